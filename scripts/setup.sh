@@ -1,0 +1,37 @@
+# Installs what is missing; called by ./run and ./test with the system packages that they need.
+# Everything is skipped when it is there, so that a second start needs no network.
+
+say() { printf '\033[1m==>\033[0m %s\n' "$*"; }
+
+need_programs() { # PROGRAM:PACKAGE ...
+  local missing=() entry
+  for entry in "$@"; do
+    command -v "${entry%%:*}" >/dev/null 2>&1 || missing+=("${entry##*:}")
+  done
+  need_packages "${missing[@]}"
+}
+
+need_packages() {
+  [ $# -gt 0 ] || return 0
+  if [ "$(id -u)" != 0 ] || ! command -v apt-get >/dev/null 2>&1; then
+    echo "Missing on this machine: $*. Install them, for example with: sudo apt-get install $*" >&2
+    exit 1
+  fi
+  say "Installing $* with apt"
+  apt-get update -qq >/dev/null
+  DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null
+}
+
+need_node_packages() {
+  if ! command -v node >/dev/null 2>&1 || [ "$(node -p 'process.versions.node.split(".")[0]')" -lt 20 ]; then
+    echo "Node.js 20 or newer is needed." >&2
+    exit 1
+  fi
+  local stamp=node_modules/.orvel-lock wanted
+  wanted=$(cat package-lock.json package.json */package.json | cksum)
+  if [ ! -f "$stamp" ] || [ "$(cat "$stamp")" != "$wanted" ]; then
+    say "Installing npm packages"
+    npm ci --no-audit --no-fund --loglevel=error
+    echo "$wanted" >"$stamp"
+  fi
+}
