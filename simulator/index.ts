@@ -1,1 +1,1 @@
-export {};
+export { type StartedChain, startChain } from './chain/startChain.ts';

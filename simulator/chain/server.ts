@@ -1,0 +1,178 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo, Socket } from 'node:net';
+import { type RawData, type WebSocket, WebSocketServer } from 'ws';
+import { type Chain, type Frame, type Payment, Refusal } from './chain.ts';
+import { type Coin, coins } from './coins.ts';
+import { Faults } from './faults.ts';
+
+interface Served {
+  coin: Coin;
+  chain: Chain;
+  faults: Faults;
+}
+
+const createChain = async (coin: Coin): Promise<Chain> => {
+  // Each kind brings libraries of its own: they are loaded with the first request for such a coin.
+  if (coin.kind === 'bitcoin') return new (await import('./bitcoin/BitcoinIndexer.ts')).BitcoinIndexer(coin);
+  throw new Error(`${coin.name} is not served yet.`);
+};
+
+const served = new Map<string, Promise<Served>>();
+
+const serve = (name: string): Promise<Served> | undefined => {
+  const coin = coins.find(({ shortcut }) => shortcut.toLowerCase() === name);
+  if (!coin) return undefined;
+  let entry = served.get(name);
+  if (!entry) {
+    entry = createChain(coin).then((chain) => ({ coin, chain, faults: new Faults() }));
+    served.set(name, entry);
+  }
+  return entry;
+};
+
+const wholeNumber = (body: unknown): number => {
+  if (!Number.isInteger(body) || (body as number) < 1) throw new Refusal('A whole number above 0 is needed.');
+  return body as number;
+};
+
+const payment = (body: unknown): Payment => {
+  const { address, amount, token } = (body ?? {}) as Partial<Payment>;
+  if (typeof address !== 'string') throw new Refusal('"address" must be a text.');
+  if (!/^[1-9]\d*$/.test(String(amount))) {
+    throw new Refusal('"amount" must be a whole number of the smallest unit.');
+  }
+  return { address, amount: String(amount), token: token === true };
+};
+
+const rates = (body: unknown): Record<string, number> => {
+  const entries = Object.entries((body ?? {}) as object);
+  if (entries.length === 0 || entries.some(([, rate]) => typeof rate !== 'number')) {
+    throw new Refusal('The rates must be a record of numbers by currency.');
+  }
+  return Object.fromEntries(entries);
+};
+
+const acts: Record<string, (served: Served, body: unknown) => void> = {
+  mine: ({ chain }, body) => chain.mine(wholeNumber(body)),
+  replace: ({ chain }, body) => chain.replace(wholeNumber(body)),
+  pay: ({ chain }, body) => chain.pay(payment(body)),
+  fee: ({ chain }, body) => {
+    if (typeof body !== 'string' || !/^\d+$/.test(body))
+      throw new Refusal('The fee must be a text of digits.');
+    chain.setFee(body);
+  },
+  rates: ({ chain, coin }, body) => {
+    if (!chain.setRates) throw new Refusal(`The servers of ${coin.name} know no rates.`);
+    chain.setRates(rates(body));
+  },
+  fault: ({ chain, coin, faults }, body) => {
+    if ((body as Frame | null)?.fault === 'coin' && !chain.disguise) {
+      throw new Refusal(`The servers of ${coin.name} don't name their coin.`);
+    }
+    faults.add(body);
+  },
+};
+
+const readBody = async (request: IncomingMessage): Promise<unknown> => {
+  let text = '';
+  for await (const chunk of request.setEncoding('utf8')) text += chunk;
+  try {
+    return text === '' ? undefined : JSON.parse(text);
+  } catch {
+    throw new Refusal('The body is no JSON.');
+  }
+};
+
+const split = (request: IncomingMessage): string[] =>
+  new URL(request.url ?? '/', 'http://localhost').pathname.split('/').filter(Boolean);
+
+const control = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+  const answer = (status: number, body: unknown) =>
+    response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
+  const [name = '', act, ...more] = split(request);
+  const entry = await serve(name);
+  if (!entry) return void answer(404, { error: `No coin "${name}" is served.` });
+  try {
+    if (request.method === 'POST') {
+      if (!act || !Object.hasOwn(acts, act) || more.length > 0)
+        throw new Refusal(`There is no "${act}" here.`);
+      acts[act]!(entry, await readBody(request));
+    } else if (act) {
+      throw new Refusal(`"${act}" must be posted.`);
+    }
+    answer(200, entry.chain.state());
+  } catch (error) {
+    answer(error instanceof Refusal ? 400 : 500, { error: (error as Error).message });
+  }
+};
+
+const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket): void => {
+  const line = { send: (frame: Frame) => socket.send(JSON.stringify(frame)) };
+
+  const answer = async (request: Frame): Promise<Frame> => {
+    try {
+      return await chain.answer(request, line);
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(error);
+      return chain.refuse(request, (error as Error).message);
+    }
+  };
+
+  const read = async (data: RawData): Promise<void> => {
+    let request: Frame;
+    try {
+      request = JSON.parse(String(data));
+    } catch {
+      return;
+    }
+    const method = chain.methodOf(request);
+    const informs = method === chain.disguise?.method;
+    switch (faults.strike(method, informs)) {
+      case 'silence':
+        return;
+      case 'reset':
+        stream.resetAndDestroy();
+        return;
+      case 'close':
+        socket.close();
+        return;
+      case 'junk':
+        socket.send('<junk>');
+        return;
+      case 'error':
+        line.send(chain.refuse(request, 'The server has a fault.'));
+        return;
+      case 'coin':
+        line.send(chain.disguise!.as(await answer(request)));
+        return;
+      default:
+        line.send(await answer(request));
+    }
+  };
+
+  socket.on('message', (data) => void read(data));
+  socket.on('close', () => chain.leave(line));
+  socket.on('error', () => socket.terminate());
+};
+
+/** Serves every coin on one port of this machine; gives the port. */
+export const startServer = async (port: number): Promise<number> => {
+  const sockets = new WebSocketServer({ noServer: true });
+  const server = createServer((request, response) => void control(request, response));
+
+  const upgrade = async (request: IncomingMessage, stream: Socket, head: Buffer): Promise<void> => {
+    stream.on('error', () => stream.destroy());
+    const [name = '', place] = split(request);
+    const entry = await serve(name);
+    const isRight = entry && place === (entry.coin.kind === 'ledger' ? undefined : 'websocket');
+    if (!isRight || entry.faults.refuses()) return void stream.destroy();
+    sockets.handleUpgrade(request, stream, head, (socket) => converse(entry, socket, stream));
+  };
+  server.on('upgrade', (request, stream, head) => void upgrade(request, stream as Socket, head));
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+  return (server.address() as AddressInfo).port;
+};
