@@ -1,1 +1,11 @@
-export {};
+export * as address from './address.ts';
+export type { Bip32Node } from './bip32.ts';
+export * as bip32 from './bip32.ts';
+export * as bs58check from './bs58check.ts';
+export * as bufferutils from './bufferutils.ts';
+export type { Bytes } from './bytes.ts';
+export * as crypto from './crypto.ts';
+export type { Network } from './networks.ts';
+export * as networks from './networks.ts';
+export * as script from './script/index.ts';
+export * as types from './types.ts';
