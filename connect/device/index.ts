@@ -1,1 +1,16 @@
-export {};
+export type { PassphraseAnswer } from './CommandChannel.ts';
+export { Device, type RunOptions } from './Device.ts';
+export {
+  type AccountDescriptor,
+  type AddressResponse,
+  DeviceCommands,
+  type HDNodeResponse,
+} from './DeviceCommands.ts';
+export type {
+  DeviceMessageObject,
+  DeviceMode,
+  FirmwareReleaseInfo,
+  FirmwareStatus,
+  TextAnswer,
+} from './DeviceState.ts';
+export type { Features, MessageInput, MessageName, Messages, Reply } from './messageTypes.ts';

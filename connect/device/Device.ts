@@ -1,0 +1,326 @@
+import type { DeviceDescriptor, DeviceTransport } from '@orvel/transport';
+import { DEVICE, ERRORS } from '../constants/index.ts';
+import { DataManager } from '../data/index.ts';
+import { debug, deferred, promiseUtils } from '../utils/index.ts';
+import { DeviceCommands } from './DeviceCommands.ts';
+import { DeviceState } from './DeviceState.ts';
+
+/** How long a new device may take to say what it is. */
+const FIRST_READ_LIMIT = 3000;
+const FIRST_READ_TIMEOUT = 'GetFeatures timeout';
+/** How long the descriptor stream may take to show that a session was taken or given back. */
+const CONFIRMATION_LIMIT = 3000;
+/** How long a cancelled device may take to answer before its session is given back regardless. */
+const LAST_REPLY_LIMIT = 3000;
+
+export interface RunOptions {
+  /** Hold the device beyond the run; false gives back also what an earlier run has kept. */
+  keepSession?: boolean;
+  useEmptyPassphrase?: boolean;
+  /** Don't read the features again after the work. */
+  skipFinalReload?: boolean;
+  useCardanoDerivation?: boolean;
+}
+
+type Signal = ReturnType<typeof deferred.create>;
+
+const log = debug.initLog('Device');
+const ignore = () => undefined;
+
+/** One physical device: its session on the transport, and the one run that may use it at a time. */
+export class Device extends DeviceState {
+  loaded = false;
+  /** Reading the features has failed before. */
+  inconsistent = false;
+  keepSession = false;
+  readonly hasDebugLink: boolean;
+  runPromise: Signal | null = null;
+  commands?: DeviceCommands;
+
+  /** The session that we took. The descriptor shows it too once the stream has seen it. */
+  private activitySessionID: string | null = null;
+  private acquiring?: Promise<void>;
+  private releasing?: Promise<void>;
+  /** The stream has shown our session, or its end. */
+  private confirmed = deferred.create();
+  private released = deferred.create();
+
+  constructor(
+    readonly transport: DeviceTransport,
+    descriptor: DeviceDescriptor,
+  ) {
+    super(descriptor);
+    this.hasDebugLink = Boolean(descriptor.debug);
+    debug.enableLogByPrefix('Device', Boolean(DataManager.getSettings('debug')));
+  }
+
+  static fromDescriptor(transport: DeviceTransport, descriptor: DeviceDescriptor) {
+    return new Device(transport, { ...descriptor, session: null });
+  }
+
+  /** A device that isn't read now: it is used elsewhere, or the system refuses access. */
+  static createUnacquired(
+    transport: DeviceTransport,
+    descriptor: DeviceDescriptor,
+    unreadableError?: string,
+  ) {
+    const device = new Device(transport, descriptor);
+    device.unreadableError = unreadableError;
+    return device;
+  }
+
+  isUsed() {
+    return typeof this.originalDescriptor.session === 'string';
+  }
+
+  isUsedHere() {
+    return this.isUsed() && this.originalDescriptor.session === this.activitySessionID;
+  }
+
+  isUsedElsewhere() {
+    return this.isUsed() && !this.isUsedHere();
+  }
+
+  isRunning() {
+    return this.runPromise !== null;
+  }
+
+  /** A run has been completed. */
+  isLoaded() {
+    return this.loaded;
+  }
+
+  isInconsistent() {
+    return this.inconsistent;
+  }
+
+  getCommands() {
+    if (!this.commands) throw ERRORS.TypedError('Runtime', 'Device is not acquired');
+    return this.commands;
+  }
+
+  async waitForFirstRun() {
+    if (!this.loaded) await this.runPromise?.promise;
+  }
+
+  /**
+   * Takes the device for one piece of work and waits for its end. Without work the device is only read.
+   * After a failure of the work the device stays taken until `cleanup`.
+   */
+  async run(fn?: () => Promise<unknown>, options: RunOptions = {}): Promise<void> {
+    if (this.runPromise) {
+      log.debug('Previous call is still running');
+      throw ERRORS.TypedError('Device_CallInProgress');
+    }
+    const run = deferred.create();
+    this.runPromise = run;
+    this._runInner(run, fn, options).then(run.resolve, run.reject);
+    await run.promise;
+  }
+
+  private async _runInner(run: Signal, fn: (() => Promise<unknown>) | undefined, options: RunOptions) {
+    /** Waits for a step, but no longer than the run lasts. */
+    const during = <Result>(step: Promise<Result>) => Promise.race([step, run.promise as Promise<never>]);
+
+    const isKept = this.isUsedHere() && this.commands && !this.commands.isDisposed();
+    if (!isKept || !this.getExternalState()) {
+      try {
+        await during(this.acquire());
+        await during(this.read(fn !== undefined, options));
+      } catch (error) {
+        if (this.runPromise === run) this.runPromise = null;
+        throw error;
+      }
+    }
+
+    if (options.keepSession) this.keepSession = true;
+    await during(this.waitForConfirmation());
+    if (fn) await during(fn());
+    if (this.loaded && this.features && !options.skipFinalReload) await during(this.getFeatures());
+
+    if (options.keepSession === false) this.keepSession = false;
+    await during(this.release());
+    this.loaded = true;
+    this.runPromise = null;
+  }
+
+  /** Learns the device's features, with a second attempt when a new device doesn't answer. */
+  private async read(isForWork: boolean, options: RunOptions): Promise<void> {
+    const { useEmptyPassphrase, useCardanoDerivation } = options;
+    try {
+      if (isForWork) await this.initialize(useEmptyPassphrase, useCardanoDerivation);
+      else {
+        const limit = deferred.rejectTimeoutPromise(FIRST_READ_LIMIT, new Error(FIRST_READ_TIMEOUT));
+        await Promise.race([this.getFeatures(), limit]);
+      }
+    } catch (error) {
+      const { message, code } = error as Error & { code?: string };
+      const isFirstTimeout = !this.inconsistent && message === FIRST_READ_TIMEOUT;
+      this.inconsistent = true;
+      if (isFirstTimeout) {
+        await this.acquire();
+        return this.read(true, options);
+      }
+      throw ERRORS.TypedError('Device_InitializeFailed', `Initialize failed: ${message}, code: ${code}`);
+    }
+  }
+
+  /** The session is ours for certain only when the stream shows it: another program may have taken it since. */
+  private async waitForConfirmation() {
+    const limit = deferred.rejectTimeoutPromise(
+      CONFIRMATION_LIMIT,
+      ERRORS.TypedError('Device_UsedElsewhere'),
+    );
+    await Promise.race([this.confirmed.promise, limit]);
+  }
+
+  async acquire() {
+    await this.releasing;
+    this.confirmed = deferred.create();
+    this.released = deferred.create();
+    this.acquiring = this._takeSession().finally(() => {
+      this.acquiring = undefined;
+    });
+    await this.acquiring;
+  }
+
+  private async _takeSession() {
+    const { path, session } = this.originalDescriptor;
+    const previous = this.activitySessionID ?? session ?? null;
+    this.activitySessionID = await this.transport.acquire({ path, previous }, false);
+    log.debug('Expected session id:', this.activitySessionID);
+    this.commands?.dispose();
+    this.commands = new DeviceCommands(this, this.transport, this.activitySessionID);
+  }
+
+  /** Gives the session back, unless it is kept. Never fails: what can't be given back is lost already. */
+  async release() {
+    await this.acquiring?.catch(ignore);
+    if (this.keepSession || !this.activitySessionID) return;
+    this.releasing ??= this._giveSessionBack(this.activitySessionID).finally(() => {
+      this.releasing = undefined;
+    });
+    await this.releasing;
+  }
+
+  private async _giveSessionBack(session: string) {
+    this.commands?.dispose();
+    await Promise.race([
+      this.commands?.callPromise?.catch(ignore),
+      promiseUtils.resolveAfter(LAST_REPLY_LIMIT),
+    ]);
+    try {
+      await this.transport.release(session, false, false);
+      await Promise.race([this.released.promise, promiseUtils.resolveAfter(CONFIRMATION_LIMIT)]);
+    } catch (error) {
+      log.debug('Release failed', error);
+    }
+    if (this.activitySessionID === session) {
+      this.activitySessionID = null;
+      this.originalDescriptor = { ...this.originalDescriptor, session: null };
+    }
+  }
+
+  /** Ends whatever a call has left behind. */
+  async cleanup() {
+    this.removeAllListeners();
+    this.runPromise = null;
+    await this.release();
+  }
+
+  private endRun(error: Error) {
+    const run = this.runPromise;
+    this.runPromise = null;
+    run?.reject(error);
+  }
+
+  /** Ends the run in progress in favour of another call, and waits until the device is free again. */
+  async override(error: Error) {
+    this.interruptionFromUser(error);
+    await this.release();
+  }
+
+  interruptionFromUser(error: Error) {
+    log.debug('+++++interruptionFromUser');
+    this.commands?.cancel().catch(ignore);
+    this.commands?.dispose();
+    this.endRun(error);
+  }
+
+  interruptionFromOutside() {
+    log.debug('+++++interruptionFromOutside');
+    this.forgetSession();
+    this.endRun(ERRORS.TypedError('Device_UsedElsewhere'));
+  }
+
+  /** The device is gone. */
+  disconnect() {
+    log.debug('DISCONNECT CLEANUP!');
+    this.forgetSession();
+    this.endRun(ERRORS.TypedError('Device_Disconnected'));
+  }
+
+  private forgetSession() {
+    this.commands?.dispose();
+    this.activitySessionID = null;
+    this.keepSession = false;
+    this.released.resolve(undefined);
+  }
+
+  /** The transport ends: leave the device free for other programs. */
+  dispose() {
+    this.removeAllListeners();
+    if (this.activitySessionID) {
+      this.commands?.cancel().catch(ignore);
+      this.transport.release(this.activitySessionID, true, false).catch(ignore);
+    }
+    this.disconnect();
+  }
+
+  /** Old daemons let go of a waiting call only when the session is taken anew. */
+  async legacyForceRelease() {
+    if (!this.isUsedHere()) return;
+    await this.acquire();
+    await this.getFeatures();
+    await this.release();
+  }
+
+  override setInstance(instance: number) {
+    // The kept session belongs to the other wallet: the next run has to take the device anew.
+    if (instance !== this.instance && this.keepSession) {
+      this.commands?.dispose();
+      this.keepSession = false;
+    }
+    super.setInstance(instance);
+  }
+
+  /** Follows what the descriptor stream reports of the device's session. */
+  async updateDescriptor(upcoming: DeviceDescriptor) {
+    const next = upcoming.session ?? null;
+    log.debug('updateDescriptor', this.originalDescriptor.session, next, this.activitySessionID);
+    if (!this.originalDescriptor.session && !next && !this.activitySessionID) return;
+
+    // Until the answer is here, our own session looks like another program's.
+    if (this.acquiring) await this.acquiring.catch(ignore);
+    const isNews = next !== (this.originalDescriptor.session ?? null);
+    this.originalDescriptor = upcoming;
+    if (next === null) this.emit(DEVICE.ACQUIRED);
+
+    if (next !== null && next === this.activitySessionID) {
+      log.debug('ACQUIRED BY MYSELF');
+      this.confirmed.resolve(undefined);
+    } else if (!isNews) {
+      // A list from before our acquire.
+    } else if (next !== null || (this.commands && !this.commands.isDisposed())) {
+      log.debug('ACQUIRED BY OTHER');
+      this.interruptionFromOutside();
+    } else if (this.activitySessionID) {
+      log.debug('RELEASED BY MYSELF');
+      this.forgetSession();
+    } else {
+      log.debug('RELEASED BY OTHER APP');
+      this.featuresNeedsReload = true;
+      this.keepSession = false;
+    }
+  }
+}

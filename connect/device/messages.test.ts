@@ -1,0 +1,8 @@
+import { expect, test } from 'vitest';
+import schema from '../public/data/messages/messages.json' with { type: 'json' };
+import { describeMessages } from './describeMessages.ts';
+
+// `npx vitest run -u connect/device/messages.test.ts` writes the types anew after a change of the schema.
+test('the message types are those of the schema', async () => {
+  await expect(describeMessages(schema as never)).toMatchFileSnapshot('./messages.ts');
+});
