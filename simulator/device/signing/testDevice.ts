@@ -60,7 +60,7 @@ export const testDevice = ({
   };
   const call = async (type: string, message: DeviceMessage['message']) =>
     (await signingMethods[type]!(device, message)).message;
-  return { call, shown };
+  return { device, call, shown };
 };
 
 /** Levels of a path such as m/44'/1'/0'/0/0. */
