@@ -1,0 +1,145 @@
+import type { LinkName, PluggedDevice } from './bus.ts';
+import { Session } from './Session.ts';
+
+/** A device in the lists that clients get. */
+export interface Descriptor {
+  path: string;
+  session: string | null;
+  debugSession: string | null;
+  product: number;
+  vendor: number;
+  debug: boolean;
+}
+
+interface Entry {
+  device: PluggedDevice;
+  sessions: Partial<Record<LinkName, Session>>;
+  /** The session of a program that reaches the device past this daemon. */
+  foreign?: string | undefined;
+}
+
+/** The devices that are plugged in, and who holds them. */
+export class DeviceTable {
+  #entries = new Map<string, Entry>();
+  #sessions = new Map<string, Session>();
+  #watchers = new Set<() => void>();
+  #counter = 0;
+
+  plug(device: PluggedDevice): void {
+    this.#entries.set(device.path, { device, sessions: {} });
+    this.#changed();
+  }
+
+  unplug(path: string): void {
+    const entry = this.#entries.get(path);
+    if (!entry) return;
+    this.#entries.delete(path);
+    this.#changed();
+    for (const session of Object.values(entry.sessions)) void this.#end(session, 'device disconnected');
+  }
+
+  /** Another program took the device under this session, or let it go. */
+  holdElsewhere(path: string, foreign: string | undefined): void {
+    const entry = this.#entries.get(path);
+    if (!entry || entry.foreign === foreign) return;
+    const { normal } = entry.sessions;
+    entry.foreign = foreign;
+    if (normal) void this.#end(normal, 'device taken by another program');
+    this.#changed();
+  }
+
+  list(): Descriptor[] {
+    return [...this.#entries.values()].map(({ device, sessions, foreign }) => ({
+      path: device.path,
+      session: sessions.normal?.id ?? foreign ?? null,
+      debugSession: sessions.debug?.id ?? null,
+      product: device.product,
+      vendor: device.vendor,
+      debug: device.debug,
+    }));
+  }
+
+  /** The list as soon as it differs from the given one. */
+  async listen(previous: Descriptor[], signal: AbortSignal): Promise<Descriptor[]> {
+    const known = summary(previous);
+    while (summary(this.list()) === known) {
+      await new Promise<void>((resolve, reject) => {
+        const stop = () => {
+          this.#watchers.delete(wake);
+          signal.removeEventListener('abort', abort);
+        };
+        const wake = () => {
+          stop();
+          resolve();
+        };
+        const abort = () => {
+          stop();
+          reject(signal.reason);
+        };
+        signal.throwIfAborted();
+        signal.addEventListener('abort', abort);
+        this.#watchers.add(wake);
+      });
+    }
+    return this.list();
+  }
+
+  async acquire(name: LinkName, path: string, previous: string | null): Promise<string> {
+    const entry = this.#entries.get(path);
+    if (!entry) throw new Error('device not found');
+    const holder = entry.sessions[name];
+    const foreign = name === 'normal' ? entry.foreign : undefined;
+    if ((holder?.id ?? foreign ?? null) !== previous) throw new Error('wrong previous session');
+
+    const session = new Session(String(++this.#counter));
+    this.#sessions.set(key(name, session.id), session);
+    entry.sessions[name] = session;
+    if (foreign) entry.foreign = undefined;
+    this.#changed();
+    try {
+      if (holder) await this.#end(holder, 'session taken by another client');
+      await session.start((listener) => entry.device.open(name, listener));
+    } catch (error) {
+      await this.#end(session, 'session not found');
+      this.#changed();
+      throw error;
+    }
+    return session.id;
+  }
+
+  async release(name: LinkName, id: string): Promise<void> {
+    await this.#end(this.session(name, id), 'session released');
+    this.#changed();
+  }
+
+  session(name: LinkName, id: string): Session {
+    const session = this.#sessions.get(key(name, id));
+    if (!session) throw new Error('session not found');
+    return session;
+  }
+
+  /** Lets every device go. */
+  async close(): Promise<void> {
+    await Promise.all([...this.#sessions.values()].map((session) => this.#end(session, 'daemon stopped')));
+  }
+
+  async #end(session: Session, reason: string): Promise<void> {
+    for (const [id, held] of this.#sessions) if (held === session) this.#sessions.delete(id);
+    for (const { sessions } of this.#entries.values()) {
+      if (sessions.normal === session) delete sessions.normal;
+      if (sessions.debug === session) delete sessions.debug;
+    }
+    await session.end(new Error(reason)).catch(() => {});
+  }
+
+  #changed(): void {
+    for (const wake of [...this.#watchers]) wake();
+  }
+}
+
+const key = (name: LinkName, id: string) => `${name} ${id}`;
+
+const summary = (list: Descriptor[]) =>
+  JSON.stringify(
+    list.map(({ path, session, debugSession }) => [path, session ?? null, debugSession ?? null]).sort(),
+  );

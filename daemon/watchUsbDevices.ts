@@ -1,0 +1,166 @@
+import type { Device, InEndpoint, Interface, OutEndpoint } from 'usb';
+import type { Link, LinkListener, LinkName, PluggedDevice } from './bus.ts';
+import type { DeviceTable } from './DeviceTable.ts';
+
+const VENDOR = 0x1209;
+const PRODUCTS = new Set([0x7e20, 0x7e21]);
+const VENDOR_CLASS = 255;
+
+/** Interface and endpoint number of each link. */
+const PLACES: Record<LinkName, { face: number; endpoint: number }> = {
+  normal: { face: 0, endpoint: 1 },
+  debug: { face: 1, endpoint: 2 },
+};
+
+/** A report: "?" and 63 bytes of the frame, which begins with "##". */
+const REPORT_SIZE = 64;
+const CHUNK_SIZE = REPORT_SIZE - 1;
+
+/** Keeps the table told of the devices on the USB ports; returns what ends the watch. */
+export async function watchUsbDevices(table: DeviceTable): Promise<() => void> {
+  const { getDeviceList, usb } = await import('usb');
+  const paths = new Map<Device, string>();
+  let bootloaders = 0;
+
+  const attach = async (device: Device) => {
+    const { idVendor, idProduct, iSerialNumber } = device.deviceDescriptor;
+    if (idVendor !== VENDOR || !PRODUCTS.has(idProduct) || paths.has(device)) return;
+    paths.set(device, '');
+    const path = (await readSerialNumber(device, iSerialNumber)) || `bootloader${++bootloaders}`;
+    if (!paths.has(device)) return;
+    paths.set(device, path);
+    table.plug(describe(device, path));
+  };
+  const detach = (device: Device) => {
+    const path = paths.get(device);
+    paths.delete(device);
+    if (path) table.unplug(path);
+  };
+
+  const present = getDeviceList();
+  usb.on('attach', attach);
+  usb.on('detach', detach);
+  await Promise.all(present.map(attach));
+  return () => {
+    usb.off('attach', attach);
+    usb.off('detach', detach);
+  };
+}
+
+/** A device without a number, or one that can't be opened, has an empty one. */
+async function readSerialNumber(device: Device, index: number): Promise<string> {
+  try {
+    device.open();
+  } catch {
+    return '';
+  }
+  const text = await new Promise<string | undefined>((resolve) => {
+    device.getStringDescriptor(index, (_error, value) => resolve(value));
+  });
+  device.close();
+  return text ?? '';
+}
+
+function describe(device: Device, path: string): PluggedDevice {
+  let open = 0;
+  return {
+    path,
+    vendor: device.deviceDescriptor.idVendor,
+    product: device.deviceDescriptor.idProduct,
+    debug: hasDebugLink(device),
+    open: async (name, listener) => {
+      // Both links go over one handle, which the last one closes.
+      if (open++ === 0) {
+        try {
+          device.open();
+        } catch (error) {
+          open--;
+          throw error;
+        }
+      }
+      const close = () => {
+        if (--open === 0) device.close();
+      };
+      try {
+        const face = device.interface(PLACES[name].face);
+        face.claim();
+        return new UsbLink(face, PLACES[name].endpoint, listener, close);
+      } catch (error) {
+        close();
+        throw error;
+      }
+    },
+  };
+}
+
+function hasDebugLink(device: Device): boolean {
+  try {
+    const face = device.configDescriptor?.interfaces[PLACES.debug.face]?.[0];
+    const address = face?.endpoints[0]?.bEndpointAddress ?? 0;
+    return face?.bInterfaceClass === VENDOR_CLASS && (address & 0x0f) === PLACES.debug.endpoint;
+  } catch {
+    return false;
+  }
+}
+
+class UsbLink implements Link {
+  #face: Interface;
+  #in: InEndpoint;
+  #out: OutEndpoint;
+  #listener: LinkListener;
+  #close: () => void;
+  #frame: Buffer[] = [];
+  #missing = 0;
+  #last: Promise<unknown> = Promise.resolve();
+
+  constructor(face: Interface, endpoint: number, listener: LinkListener, close: () => void) {
+    this.#face = face;
+    this.#in = face.endpoint(endpoint | 0x80) as InEndpoint;
+    this.#out = face.endpoint(endpoint) as OutEndpoint;
+    this.#listener = listener;
+    this.#close = close;
+    this.#in.on('data', (report: Buffer) => this.#take(report.subarray(1)));
+    this.#in.on('error', (error: Error) => this.#listener.failure(error));
+    this.#in.startPoll(1, REPORT_SIZE);
+  }
+
+  send(frame: Buffer): Promise<void> {
+    const sending = this.#last.then(async () => {
+      const bytes = Buffer.concat([Buffer.from('##'), frame]);
+      for (let start = 0; start < bytes.length; start += CHUNK_SIZE) {
+        const report = Buffer.alloc(REPORT_SIZE);
+        report.write('?');
+        bytes.copy(report, 1, start, start + CHUNK_SIZE);
+        await this.#out.transferAsync(report);
+      }
+    });
+    this.#last = sending.catch(() => {});
+    return sending;
+  }
+
+  async close(): Promise<void> {
+    // A device that was pulled out refuses all of this, and is closed nevertheless.
+    await new Promise<void>((resolve) => {
+      if (this.#in.pollActive) this.#in.stopPoll(() => resolve());
+      else resolve();
+    });
+    await this.#face.releaseAsync().catch(() => {});
+    this.#close();
+  }
+
+  #take(chunk: Buffer): void {
+    if (this.#missing === 0) {
+      // Left over from a message that an earlier holder didn't read to its end.
+      if (chunk.length < 8 || chunk.toString('latin1', 0, 2) !== '##') return;
+      this.#missing = 6 + chunk.readUInt32BE(4);
+      chunk = chunk.subarray(2);
+    }
+    const part = chunk.subarray(0, this.#missing);
+    this.#frame.push(part);
+    this.#missing -= part.length;
+    if (this.#missing > 0) return;
+    const frame = Buffer.concat(this.#frame);
+    this.#frame = [];
+    this.#listener.message(frame);
+  }
+}

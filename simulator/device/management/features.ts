@@ -1,0 +1,88 @@
+import { createHash } from 'node:crypto';
+import type { DeviceMessage } from '../conversation.ts';
+import type { Device } from '../Device.ts';
+import { isAtLeast } from '../isAtLeast.ts';
+import type { Version } from '../storage.ts';
+
+const capabilities = {
+  ilvar: ['Bitcoin', 'Bitcoin_like', 'Crypto', 'Ethereum', 'NEM', 'Ripple', 'Stellar', 'U2F'],
+  sorn: [
+    'Bitcoin',
+    'Bitcoin_like',
+    'Binance',
+    'Cardano',
+    'Crypto',
+    'EOS',
+    'Ethereum',
+    'NEM',
+    'Ripple',
+    'Stellar',
+    'Tezos',
+    'U2F',
+  ],
+};
+
+/** The firmware that can restart into the bootloader came with a newer bootloader. */
+export const bootloaderVersion = (firmware: Version | null, model: 'ilvar' | 'sorn'): Version => {
+  if (model === 'sorn') return [2, 0, 4];
+  return !firmware || isAtLeast(firmware, [1, 10, 0], [2, 0, 0]) ? [1, 10, 0] : [1, 8, 0];
+};
+
+const versionFields = ([major_version, minor_version, patch_version]: Version) => ({
+  major_version,
+  minor_version,
+  patch_version,
+});
+
+export function features(device: Device, session_id?: Uint8Array): DeviceMessage {
+  const { model, firmware, ...stored } = device.stored;
+  const common = { vendor: 'orvel.vexlon.example', model: model === 'sorn' ? 'S' : '1' };
+  if (device.bootloader || !firmware) {
+    const [fw_major, fw_minor, fw_patch] = (model === 'sorn' && firmware) || [];
+    return {
+      type: 'Features',
+      message: {
+        ...common,
+        ...versionFields(bootloaderVersion(firmware, model)),
+        bootloader_mode: true,
+        firmware_present: firmware !== null,
+        fw_major,
+        fw_minor,
+        fw_patch,
+      },
+    };
+  }
+  const entry = model === 'sorn' && isAtLeast(firmware, [1, 0, 0], [2, 3, 0]) ? ['PassphraseEntry'] : [];
+  return {
+    type: 'Features',
+    message: {
+      ...common,
+      ...versionFields(firmware),
+      device_id: stored.device_id,
+      pin_protection: stored.pin !== '',
+      passphrase_protection: stored.passphrase_protection,
+      passphrase_always_on_device: stored.passphrase_always_on_device,
+      language: stored.language,
+      label: stored.label,
+      initialized: stored.words !== null,
+      revision: createHash('sha1').update(firmware.join('.')).digest(),
+      unlocked: device.unlocked,
+      flags: stored.flags,
+      imported: stored.imported,
+      needs_backup: stored.needs_backup,
+      unfinished_backup: stored.unfinished_backup,
+      no_backup: stored.no_backup,
+      recovery_mode: stored.recovery_mode,
+      backup_type: 'Bip39',
+      sd_card_present: false,
+      sd_protection: false,
+      wipe_code_protection: false,
+      safety_checks: stored.safety_checks,
+      auto_lock_delay_ms: stored.auto_lock_delay_ms,
+      display_rotation: stored.display_rotation,
+      experimental_features: stored.experimental_features,
+      capabilities: [...capabilities[model], ...entry].map((name) => `Capability_${name}`),
+      session_id,
+    },
+  };
+}

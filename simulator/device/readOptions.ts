@@ -1,0 +1,61 @@
+import { parseArgs } from 'node:util';
+import { validateMnemonic } from '@scure/bip39';
+import { wordlist } from '@scure/bip39/wordlists/english.js';
+import { emptyDevice, type Model, newestFirmware, type Stored, type Version } from './storage.ts';
+
+export interface Options {
+  port: number;
+  /** Where the device is kept; without it, it ends with the program. */
+  state: string | undefined;
+  /** It presses its own buttons. */
+  auto: boolean;
+  /** The device as it is when the folder holds none. */
+  create(): Stored;
+}
+
+export function readOptions(args: string[]): Options {
+  const { values } = parseArgs({
+    args,
+    options: {
+      port: { type: 'string', default: '21324' },
+      state: { type: 'string' },
+      auto: { type: 'boolean', default: false },
+      model: { type: 'string', default: 'sorn' },
+      firmware: { type: 'string' },
+      seed: { type: 'string' },
+      pin: { type: 'string', default: '' },
+      passphrase: { type: 'boolean', default: false },
+      label: { type: 'string' },
+    },
+  });
+  const { model, firmware, seed, pin, passphrase, label } = values;
+  return {
+    port: Number(values.port),
+    state: values.state,
+    auto: values.auto,
+    create: () => {
+      if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
+      if (seed && !validateMnemonic(seed, wordlist))
+        throw new Error('--seed needs the words of a valid seed');
+      if (!/^[1-9]{0,50}$/.test(pin)) throw new Error('--pin takes the digits 1 to 9');
+      return {
+        ...emptyDevice(model, readFirmware(model, firmware)),
+        words: seed ?? null,
+        pin,
+        passphrase_protection: passphrase,
+        label: label ?? null,
+      };
+    },
+  };
+}
+
+function readFirmware(model: Model, text: string | undefined): Version | null {
+  if (text === undefined) return newestFirmware[model];
+  if (text === 'none') return null;
+  const version = text.split('.').map(Number);
+  const major = model === 'ilvar' ? 1 : 2;
+  if (version.length !== 3 || version[0] !== major || !version.every(Number.isSafeInteger)) {
+    throw new Error(`--firmware of this model is ${major}.MINOR.PATCH or none`);
+  }
+  return version as Version;
+}

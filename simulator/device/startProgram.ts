@@ -1,0 +1,42 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { createRequire } from 'node:module';
+import type { Socket } from 'node:net';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+
+export interface StartedProgram {
+  port: number;
+  stop(): Promise<void>;
+}
+
+/** Starts one of the project's programs; it is ready once it tells its port. */
+export async function startProgram(file: string, args: string[]): Promise<StartedProgram> {
+  const tsx = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href;
+  const child = fork(fileURLToPath(new URL(file, import.meta.url)), args, {
+    execArgv: ['--import', tsx],
+    stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
+  });
+  let complaint = '';
+  child.stderr!.setEncoding('utf8').on('data', (text) => {
+    complaint += text;
+    process.stderr.write(text);
+  });
+  const port = await new Promise<number>((resolve, reject) => {
+    child.once('message', (message) => resolve((message as { port: number }).port));
+    child.once('exit', () => reject(new Error(complaint || `${file} didn't start`)));
+  });
+  // Whoever forgets to stop the program can still end: it ends with them.
+  child.unref();
+  child.channel?.unref();
+  (child.stderr as Socket).unref();
+  return {
+    port,
+    stop: async () => {
+      if (child.exitCode !== null || child.signalCode !== null) return;
+      child.ref();
+      const exited = once(child, 'exit');
+      child.kill('SIGTERM');
+      await exited;
+    },
+  };
+}
