@@ -1,1 +1,13 @@
-export {};
+export { fetchFirmware } from './fetchFirmware.ts';
+export { getBinary } from './getBinary.ts';
+export { type FirmwareReleaseInfo, getInfo } from './getInfo.ts';
+export { getScore } from './getScore.ts';
+export { modifyFirmware } from './modifyFirmware.ts';
+export { type Features, parseFeatures } from './parseFeatures.ts';
+export {
+  type FirmwareRelease,
+  filterSafeListByBootloader,
+  filterSafeListByFirmware,
+  parseReleases,
+} from './releases.ts';
+export * as versions from './versions.ts';

@@ -1,1 +1,13 @@
-export {};
+export * as networkUtils from '../env/networkUtils.ts';
+export * as storage from '../storage/index.ts';
+export * as accountUtils from './accountUtils.ts';
+export * as addressUtils from './addressUtils.ts';
+export * as browserUtils from './browserUtils.ts';
+export * as bufferUtils from './bufferUtils.ts';
+export * as ethereumUtils from './ethereumUtils.ts';
+export { type FeeEstimator, type FeeLevel, Fees } from './Fees.ts';
+export * as formatUtils from './formatUtils.ts';
+export * as hdnodeUtils from './hdnodeUtils.ts';
+export * as pathUtils from './pathUtils.ts';
+export * as promiseUtils from './promiseUtils.ts';
+export * as windowsUtils from './windowsUtils.ts';

@@ -1,0 +1,47 @@
+/** What `process.getBuiltinModule` gives; a page has no such function, and its build no file system. */
+interface FileSystem {
+  readFile(path: URL): Promise<Uint8Array>;
+}
+
+const ownAddress = import.meta.url;
+
+/**
+ * Where relative addresses start: at the page, or without one at the folder that is laid beside the page when
+ * it is built. An absolute result doesn't depend on the route that the address bar happens to show.
+ */
+const resolve = (address: string): URL =>
+  new URL(address, globalThis.location?.href ?? new URL('../public/', ownAddress).href);
+
+const readFile = async (file: URL): Promise<Response> => {
+  const fs = globalThis.process?.getBuiltinModule?.('node:fs/promises') as FileSystem | undefined;
+  if (!fs) return fetch(file);
+  try {
+    return new Response((await fs.readFile(file)) as BodyInit);
+  } catch {
+    return new Response(null, { status: 404, statusText: 'Not Found' });
+  }
+};
+
+/** What a request of each type gives. */
+export interface ReplyTypes {
+  // biome-ignore lint/suspicious/noExplicitAny: whoever asks for a document knows its form
+  json: any;
+  binary: Uint8Array;
+  text: string;
+}
+
+export async function httpRequest<Type extends keyof ReplyTypes = 'text'>(
+  address: string,
+  type: Type = 'text' as Type,
+  options: { signal?: AbortSignal } = {},
+): Promise<ReplyTypes[Type]> {
+  const url = resolve(address);
+  const reply = await (url.protocol === 'file:'
+    ? readFile(url)
+    : fetch(url, { credentials: 'same-origin', signal: options.signal }));
+  if (!reply.ok) throw new Error(`httpRequest error: ${address} ${reply.statusText}`);
+
+  if (type === 'binary') return new Uint8Array(await reply.arrayBuffer()) as ReplyTypes[Type];
+  const text = await reply.text();
+  return type === 'json' ? JSON.parse(text) : text;
+}

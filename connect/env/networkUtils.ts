@@ -1,0 +1,2 @@
+export { getOrigin } from './getOrigin.ts';
+export { httpRequest } from './httpRequest.ts';
