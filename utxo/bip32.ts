@@ -2,7 +2,8 @@ import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import * as bs58check from './bs58check.ts';
 import { type Bytes, plain } from './bytes.ts';
-import { hash160, hash160blake256, hmacSHA512 } from './crypto.ts';
+import { hmacSHA512 } from './crypto.ts';
+import { keyHash } from './keyHash.ts';
 import { bitcoin, isNetworkType, type Network } from './networks.ts';
 import { Buffer256bit, UInt8, UInt32 } from './types.ts';
 
@@ -81,7 +82,7 @@ class Node implements Bip32Node {
   }
 
   get identifier(): Bytes {
-    return (isNetworkType('decred', this.network) ? hash160blake256 : hash160)(this.publicKey);
+    return keyHash(this.publicKey, this.network);
   }
 
   get fingerprint(): Bytes {
