@@ -1,8 +1,8 @@
 import type { Conversation } from '../../conversation.ts';
+import { isAtLeast } from '../../isAtLeast.ts';
 import { equal } from '../bytes.ts';
 import { type Coin, formatAmount } from './coins.ts';
 import type { Output } from './readOutput.ts';
-import { isAtLeast } from './spending.ts';
 
 /** An output that a replaced transaction paid already is asked about only when it gets less. */
 export const confirmReplacedOutput = async (
@@ -15,7 +15,7 @@ export const confirmReplacedOutput = async (
     return device.fail('Failure_DataError', 'Output does not match the original transaction');
   }
   if (original.account || output.amount === original.amount) return;
-  if (output.amount > original.amount || !isAtLeast(device, '1.10.0', '2.4.0')) {
+  if (output.amount > original.amount || !isAtLeast(device.firmware, [1, 10, 0], [2, 4, 0])) {
     device.fail('Failure_ProcessError', 'Amount of an original output changed');
   }
   const lines = [

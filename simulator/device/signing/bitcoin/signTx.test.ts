@@ -200,13 +200,12 @@ describe('SignTx', () => {
   });
 
   describe('in place of an earlier transaction', () => {
-    const change = { address_n: path("m/84'/0'/0'/1/4"), script_type: 'PAYTOWITNESS', amount: 39_000 };
-
     /** A signed payment with change, described once more as the original of the next one. */
     const signOriginal = async (record: Fields) => {
       const { inputs, transactions } = await fundInputs([record]);
-      const outputs = [payment, { ...change, script_type: record.script_type.replace('SPEND', 'PAYTO') }];
-      outputs[1]!.address_n = [...record.address_n.slice(0, 3), 1, 4];
+      const address_n = [...record.address_n.slice(0, 3), 1, 4];
+      const script_type = record.script_type.replace('SPEND', 'PAYTO');
+      const outputs: Fields[] = [payment, { address_n, script_type, amount: 39_000 }];
       const { serializedTx } = await sign({ inputs, transactions, outputs, head: { version: 2 } });
       const tx = new bitcore.Transaction(serializedTx);
       const stack: Uint8Array[] = tx.inputs[0].getWitnesses() ?? [];

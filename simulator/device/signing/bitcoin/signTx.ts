@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import type { Conversation, DeviceMessage, Method } from '../../conversation.ts';
+import { isAtLeast } from '../../isAtLeast.ts';
 import { equal, toBigInt, u32, u64, varint, withLength } from '../bytes.ts';
 import { openWallet, type Wallet } from '../wallet.ts';
 import { type Coin, findCoin, formatAmount, keyHash } from './coins.ts';
@@ -11,7 +12,6 @@ import { openPreviousOutputs, readHead, readInput } from './previousTransaction.
 import { type Output, readOutput, readTicketOutput } from './readOutput.ts';
 import { payToKeyHash } from './script.ts';
 import { type SignedInput, signInput } from './signInput.ts';
-import { isAtLeast } from './spending.ts';
 import {
   serializeHead,
   serializeInput,
@@ -155,7 +155,7 @@ export const signTx: Method = async (device, request) => {
   const cheat = device.takeCheat();
   const wallet = await openWallet(device);
   const stream = openTxStream(device);
-  const replaces = isAtLeast(device, '1.9.4', '2.3.5');
+  const replaces = isAtLeast(device.firmware, [1, 9, 4], [2, 3, 5]);
 
   const inputRecords: Fields[] = [];
   for (let i = 0; i < request.inputs_count; i += 1) inputRecords.push(await stream.input(i));

@@ -1,5 +1,6 @@
 import { HDKey } from '@scure/bip32';
 import type { Conversation, DeviceMessage } from '../../conversation.ts';
+import { isAtLeast } from '../../isAtLeast.ts';
 import { equal } from '../bytes.ts';
 import type { Coin } from './coins.ts';
 import type { Multisig, ScriptKind } from './script.ts';
@@ -22,19 +23,13 @@ const outputKinds: Record<string, ScriptKind> = {
   PAYTOTAPROOT: 'taproot',
 };
 
-export const isAtLeast = (device: Conversation, ilvar: string, sorn: string): boolean => {
-  const wanted = (device.model === 'ilvar' ? ilvar : sorn).split('.').map(Number);
-  const differing = device.firmware.findIndex((part, i) => part !== wanted[i]);
-  return differing < 0 || device.firmware[differing]! > wanted[differing]!;
-};
-
 /** How coins under an input or output script type are locked; the device refuses what the coin doesn't have. */
 export const scriptKind = (device: Conversation, coin: Coin, scriptType?: string | null): ScriptKind => {
   const type = scriptType ?? 'SPENDADDRESS';
   const kind = inputKinds[type] ?? outputKinds[type];
   const known =
     kind === 'taproot'
-      ? coin.taproot && isAtLeast(device, '1.10.4', '2.4.3')
+      ? coin.taproot && isAtLeast(device.firmware, [1, 10, 4], [2, 4, 3])
       : kind === 'legacy' || (kind && coin.xpubNative);
   return known ? kind! : device.fail('Failure_DataError', `Invalid script type: ${type}`);
 };
