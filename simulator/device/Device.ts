@@ -3,7 +3,7 @@ import { decodeMessage, encodeMessage } from './codec.ts';
 import type { Cheat, DeviceMessage } from './conversation.ts';
 import { debugMethods } from './debugMethods.ts';
 import { type Answer, Exchange } from './Exchange.ts';
-import { Failure } from './Failure.ts';
+import { Failure, Interruption } from './Failure.ts';
 import { HostLink, type HostMessage } from './HostLink.ts';
 import { findMethod } from './methods.ts';
 import { Person } from './Person.ts';
@@ -49,7 +49,7 @@ export class Device {
       state,
       opened: () => {
         this.#holding = 0;
-        this.#stop(cancelled);
+        this.#stop(new Interruption());
       },
       message: (message) => this.#receive(message),
     });
@@ -83,14 +83,14 @@ export class Device {
 
   get screen(): string[] {
     if (!this.plugged) return [];
+    return this.person.lines ?? this.#homeScreen();
+  }
+
+  #homeScreen(): string[] {
     const { label, words } = this.stored;
     if (this.bootloader) return ['Bootloader'];
-    return (
-      this.person.lines ?? [
-        label ?? 'My Brenik',
-        ...(words ? (this.unlocked ? [] : ['Locked']) : ['Not set up']),
-      ]
-    );
+    if (!words) return ['Not set up'];
+    return [label || 'My Brenik', this.unlocked ? 'Ready' : 'Locked'];
   }
 
   lock(): void {
@@ -103,7 +103,7 @@ export class Device {
     clearTimeout(this.#restart);
     this.plugged = false;
     this.#holding = 0;
-    this.#stop(cancelled);
+    this.#stop(new Interruption());
     this.#link.drop();
     this.#debugLink.drop();
     this.#changed();
@@ -136,7 +136,7 @@ export class Device {
   hold(held: boolean): void {
     if (!this.plugged) throw new Error('the device is not plugged in');
     this.#holding = held ? ++this.#lastHolding : 0;
-    if (held) this.#stop(cancelled);
+    if (held) this.#stop(new Interruption());
   }
 
   #receive({ frame, awaited, answer: send }: HostMessage): void {

@@ -1,7 +1,7 @@
 import type { Cheat, Conversation, DeviceMessage } from './conversation.ts';
 import type { Device } from './Device.ts';
 import { Failure } from './Failure.ts';
-import { openWallet } from './management/openWallet.ts';
+import { readSeed } from './management/readSeed.ts';
 import { type Act, type Clues, Refusal } from './Person.ts';
 
 type Fields = DeviceMessage['message'];
@@ -36,7 +36,7 @@ export class Exchange implements Conversation {
   }
 
   seed(): Promise<Uint8Array> {
-    return openWallet(this);
+    return readSeed(this);
   }
 
   async confirm(code: string, ...lines: string[]): Promise<void> {

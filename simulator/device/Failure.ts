@@ -13,3 +13,10 @@ export class Failure extends Error {
     return { type: 'Failure', message: { code: this.code, message: this.message } };
   }
 }
+
+/** The host or the power went away in the middle. */
+export class Interruption extends Failure {
+  constructor() {
+    super('Failure_ActionCancelled', 'Action cancelled by user');
+  }
+}

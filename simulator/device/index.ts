@@ -1,22 +1,32 @@
+import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createControl } from './control.ts';
 import { Device } from './Device.ts';
-import { readOptions } from './readOptions.ts';
+import { type Options, readOptions } from './readOptions.ts';
 import { openStorage } from './storage.ts';
+import { openTerminal } from './terminal.ts';
 
 const AUTO_PRESS = 100;
 
-const options = readOptions(process.argv.slice(2));
-const device = new Device(openStorage(options.state, options.create), () => {
-  if (!options.auto) return;
-  setTimeout(() => {
-    if (device.person.waits === 'press') device.person.press();
-  }, AUTO_PRESS);
-});
-const control = createControl(device);
+const quit = () => process.exit(0);
+
+async function start({ port, state, auto, create }: Options): Promise<void> {
+  const device = new Device(openStorage(state, create), () => {
+    terminal?.draw();
+    if (auto && device.person.waits === 'press') setTimeout(press, AUTO_PRESS, device.person.lines);
+  });
+  /** The buttons of a person who agrees to everything, unless another was quicker. */
+  const press = (lines: string[]) => {
+    if (device.person.waits === 'press' && device.person.lines === lines) device.person.press();
+  };
+  const terminal = process.stdin.isTTY && process.stdout.isTTY ? openTerminal(device, quit) : undefined;
+  const taken = await listen(device, createControl(device), port);
+  terminal?.draw();
+  process.send?.({ port: taken });
+}
 
 /** Opens the control port and the two links beside it; port 0 takes the first free place for all three. */
-async function listen(wanted: number): Promise<number> {
+async function listen(device: Device, control: Server, wanted: number): Promise<number> {
   for (;;) {
     await new Promise<void>((resolve, reject) => {
       control.once('error', reject).listen(wanted, '127.0.0.1', resolve);
@@ -32,14 +42,13 @@ async function listen(wanted: number): Promise<number> {
   }
 }
 
+for (const signal of ['SIGTERM', 'SIGINT'] as const) process.on(signal, quit);
+// Started by a test or a script: never outlive it.
+process.on('disconnect', quit);
+
 try {
-  const port = await listen(options.port);
-  process.send?.({ port });
+  await start(readOptions(process.argv.slice(2)));
 } catch (error) {
   console.error(`The device can't start: ${(error as Error).message}`);
   process.exit(1);
 }
-
-for (const signal of ['SIGTERM', 'SIGINT'] as const) process.on(signal, () => process.exit(0));
-// Started by a test or a script: never outlive it.
-process.on('disconnect', () => process.exit(0));

@@ -5,9 +5,16 @@ import { bootloaderMethods, managementMethods } from './management/index.ts';
 export type DeviceMethod = (exchange: Exchange, request: DeviceMessage['message']) => Promise<DeviceMessage>;
 
 /** The libraries of all chains take a while to load, so the first request for a key waits for them, not the start. */
-const loadSigning = () => import('./signing/index.ts');
+async function loadKeyMethods(): Promise<Record<string, DeviceMethod>> {
+  const [{ signingMethods }, { cipherKeyValue }, { signIdentity }] = await Promise.all([
+    import('./signing/index.ts'),
+    import('./management/cipherKeyValue.ts'),
+    import('./management/signIdentity.ts'),
+  ]);
+  return { ...signingMethods, CipherKeyValue: cipherKeyValue, SignIdentity: signIdentity };
+}
 
 export async function findMethod(type: string, bootloader: boolean): Promise<DeviceMethod | undefined> {
   if (bootloader) return bootloaderMethods[type];
-  return managementMethods[type] ?? (await loadSigning()).signingMethods[type];
+  return managementMethods[type] ?? (await loadKeyMethods())[type];
 }

@@ -3,7 +3,7 @@ import { askPassphrase } from './askPassphrase.ts';
 import { unlock } from './pin.ts';
 
 /** The seed of the session's wallet; asks for the PIN and the passphrase when they are still missing. */
-export async function openWallet(exchange: Exchange): Promise<Uint8Array> {
+export async function readSeed(exchange: Exchange): Promise<Uint8Array> {
   const { stored, sessions } = exchange.device;
   if (!stored.words) exchange.fail('Failure_NotInitialized', 'Device not initialized');
   await unlock(exchange);

@@ -1,0 +1,12 @@
+import type { DeviceMethod } from '../methods.ts';
+import { emptyDevice } from '../storage.ts';
+import { success } from './replies.ts';
+
+export const wipeDevice: DeviceMethod = async (exchange) => {
+  const { device } = exchange;
+  await exchange.confirm('ButtonRequest_WipeDevice', 'Wipe this device?', 'All its data will be lost.');
+  device.keep(emptyDevice(device.stored.model, device.stored.firmware));
+  device.sessions.clear();
+  device.lock();
+  return success('Device wiped');
+};
