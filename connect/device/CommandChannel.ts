@@ -2,7 +2,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import type { DeviceTransport } from '@orvel/transport';
 import { DEVICE, ERRORS } from '../constants/index.ts';
 import type { Payload } from '../message/index.ts';
-import { promiseUtils } from '../utils/index.ts';
+import { promiseUtils, versionUtils } from '../utils/index.ts';
 import type { Device } from './Device.ts';
 import type { MessageInput, MessageName, Reply } from './messageTypes.ts';
 
@@ -11,7 +11,7 @@ const DEBUG_LINK_PAUSE = 501;
 /** How long a device that gave an unexpected reply may still send another message. */
 const EXTRA_READ_LIMIT = 1000;
 /** Up to this version the daemon can't take a message while a call waits. */
-const LAST_BRIDGE_WITHOUT_CANCEL = [2, 0, 28];
+const LAST_BRIDGE_WITHOUT_CANCEL = '2.0.28';
 
 /** The fields of a message that is known only by name. */
 export type MessageFields = Record<string, Payload>;
@@ -263,7 +263,10 @@ export class CommandChannel {
     }
     if (!this.isBusy) return;
     const { activeName, version } = this.transport;
-    if (activeName === 'BridgeTransport' && isAtMost(version, LAST_BRIDGE_WITHOUT_CANCEL)) {
+    if (
+      activeName === 'BridgeTransport' &&
+      versionUtils.versionCompare(version, LAST_BRIDGE_WITHOUT_CANCEL) <= 0
+    ) {
       await this.device.legacyForceRelease();
     }
     // The reply goes to the call that waits for the device.

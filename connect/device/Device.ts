@@ -187,10 +187,11 @@ export class Device extends DeviceState {
   private async _takeSession() {
     const { path, session } = this.originalDescriptor;
     const previous = this.activitySessionID ?? session ?? null;
-    this.activitySessionID = await this.transport.acquire({ path, previous }, false);
-    log.debug('Expected session id:', this.activitySessionID);
+    const taken = await this.transport.acquire({ path, previous }, false);
+    log.debug('Expected session id:', taken);
+    this.activitySessionID = taken;
     this.commands?.dispose();
-    this.commands = new DeviceCommands(this, this.transport, this.activitySessionID);
+    this.commands = new DeviceCommands(this, this.transport, taken);
   }
 
   /** Gives the session back, unless it is kept. Never fails: what can't be given back is lost already. */
@@ -232,12 +233,6 @@ export class Device extends DeviceState {
     const run = this.runPromise;
     this.runPromise = null;
     run?.reject(error);
-  }
-
-  /** Ends the run in progress in favour of another call, and waits until the device is free again. */
-  async override(error: Error) {
-    this.interruptionFromUser(error);
-    await this.release();
   }
 
   interruptionFromUser(error: Error) {
@@ -301,7 +296,7 @@ export class Device extends DeviceState {
     if (!this.originalDescriptor.session && !next && !this.activitySessionID) return;
 
     // Until the answer is here, our own session looks like another program's.
-    if (this.acquiring) await this.acquiring.catch(ignore);
+    if (this.acquiring !== undefined) await this.acquiring.catch(ignore);
     const isNews = next !== (this.originalDescriptor.session ?? null);
     this.originalDescriptor = upcoming;
     if (next === null) this.emit(DEVICE.ACQUIRED);

@@ -1,4 +1,5 @@
 export type { PassphraseAnswer } from './CommandChannel.ts';
+export { DescriptorStream, type DeviceDescriptorDiff } from './DescriptorStream.ts';
 export { Device, type RunOptions } from './Device.ts';
 export {
   type AccountDescriptor,
@@ -6,6 +7,7 @@ export {
   DeviceCommands,
   type HDNodeResponse,
 } from './DeviceCommands.ts';
+export { DeviceList, type TransportSummary } from './DeviceList.ts';
 export type {
   DeviceMessageObject,
   DeviceMode,

@@ -68,10 +68,14 @@ const failurePayload = (error: Failure) => {
   return { error: errorText(error), ...(code === undefined ? {} : { code }) };
 };
 
+/** Errors travel as their text. */
+const withErrorText = (payload: Payload) =>
+  payload?.error ? { ...payload, error: errorText(payload.error) } : payload;
+
 export const UiMessage = (type: string, payload?: unknown): CoreEventMessage => ({
   event: UI_EVENT,
   type,
-  payload,
+  payload: withErrorText(payload),
 });
 
 export const DeviceMessage = (type: string, payload: unknown): CoreEventMessage => ({
@@ -83,13 +87,13 @@ export const DeviceMessage = (type: string, payload: unknown): CoreEventMessage 
 export const TransportMessage = (type: string, payload: Payload): CoreEventMessage => ({
   event: TRANSPORT_EVENT,
   type,
-  payload: payload?.error ? { ...payload, error: errorText(payload.error) } : payload,
+  payload: withErrorText(payload),
 });
 
 export const BlockchainMessage = (type: string, payload: unknown): CoreEventMessage => ({
   event: BLOCKCHAIN_EVENT,
   type,
-  payload,
+  payload: withErrorText(payload),
 });
 
 export const ResponseMessage = (id: number, success: boolean, payload?: Payload): CoreEventMessage => ({
