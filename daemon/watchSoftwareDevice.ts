@@ -7,7 +7,7 @@ import type { DeviceTable } from './DeviceTable.ts';
  * and "a" is repeated until it is acknowledged, one at a time, because loopback drops what the other side is too
  * slow to take.
  *
- * - "s": asks for the state; the answer holds the number of the last plugging and of the current holding by
+ * - "s": asks for the state; the answer, also sent when it changes, holds the number of the last plugging and of the current holding by
  *   another program, 4 bytes each, 0 for none
  * - "o", "c": opens the link for the sending port, closes it
  * - "p", "m", "n": a part of a message; its last part; the last part of a message whose sender awaits no answer
@@ -26,18 +26,19 @@ export function watchSoftwareDevice(port: number, table: DeviceTable): () => voi
   const path = String(port);
   let plugging = 0;
   let heard = 0;
+  let gone = 0;
   let holding = 0;
   let taken = 0;
 
   const see = (next: number, held: number) => {
     holding = held;
     if (plugging && next !== plugging) {
-      // Pulled and plugged since the last look: clients must see it gone first, so it comes back with the next one.
       plugging = 0;
+      gone = Date.now();
       table.unplug(path);
-      return;
     }
-    if (next && !plugging) {
+    // However quickly it is plugged in again, clients have the time to see it gone.
+    if (next && !plugging && Date.now() - gone >= REPEAT) {
       plugging = next;
       table.plug({
         path,

@@ -106,6 +106,7 @@ export class Device {
     this.#stop(new Interruption());
     this.#link.drop();
     this.#debugLink.drop();
+    this.#link.announce();
     this.#changed();
   }
 
@@ -114,6 +115,7 @@ export class Device {
     clearTimeout(this.#restart);
     this.#plugging++;
     this.plugged = true;
+    this.#link.announce();
     this.start(bootloader);
   }
 
@@ -137,6 +139,7 @@ export class Device {
     if (!this.plugged) throw new Error('the device is not plugged in');
     this.#holding = held ? ++this.#lastHolding : 0;
     if (held) this.#stop(new Interruption());
+    this.#link.announce();
   }
 
   #receive({ frame, awaited, answer: send }: HostMessage): void {

@@ -5,7 +5,7 @@ import { createSocket, type Socket } from 'node:dgram';
  * data. All but "s" and "a" are repeated until they are acknowledged, one at a time, because loopback drops what
  * the other side is too slow to take.
  *
- * - "s": asks for the state; the answer holds the number of the last plugging and of the current holding by
+ * - "s": asks for the state; the answer, also sent when it changes, holds the number of the last plugging and of the current holding by
  *   another program, 4 bytes each, 0 for none
  * - "o", "c": opens the link for the sending port, closes it
  * - "p", "m", "n": a part of a message; its last part; the last part of a message whose sender awaits no answer
@@ -51,6 +51,8 @@ export class HostLink {
   #socket!: Socket;
   #listener: HostLinkListener;
   #host: Host | undefined;
+  /** The port that last asked for the state. */
+  #watcher = 0;
 
   constructor(listener: HostLinkListener) {
     this.#listener = listener;
@@ -69,6 +71,14 @@ export class HostLink {
     this.#socket.close();
   }
 
+  /** Tells the daemon the state, before it asks again. */
+  announce(): void {
+    if (!this.#watcher) return;
+    const state = Buffer.alloc(8);
+    for (const [index, number] of this.#listener.state().entries()) state.writeUInt32BE(number, 4 * index);
+    this.#socket.send(datagram('s', 0, state), this.#watcher, '127.0.0.1');
+  }
+
   /** Forgets the host, and with it the answers that it still waits for. */
   drop(): void {
     clearInterval(this.#host?.repeat);
@@ -78,15 +88,12 @@ export class HostLink {
   #take(message: Buffer, port: number): void {
     const kind = String.fromCharCode(message[0]!);
     const number = message.readUInt32BE(1);
-    const [plugging, holding] = this.#listener.state();
     if (kind === 's') {
-      const state = Buffer.alloc(8);
-      state.writeUInt32BE(plugging, 0);
-      state.writeUInt32BE(holding, 4);
-      this.#socket.send(datagram('s', number, state), port, '127.0.0.1');
+      this.#watcher = port;
+      this.announce();
       return;
     }
-    if (!plugging) return;
+    if (!this.#listener.state()[0]) return;
     if (kind === 'o' && this.#host?.port !== port) {
       this.drop();
       this.#host = { port, received: 0, parts: [], slots: [], sent: 0, outbox: [] };

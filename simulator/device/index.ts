@@ -16,7 +16,7 @@ async function start({ port, state, auto, create }: Options): Promise<void> {
     if (auto && device.person.waits === 'press') setTimeout(press, AUTO_PRESS, device.person.lines);
   });
   /** The buttons of a person who agrees to everything, unless another was quicker. */
-  const press = (lines: string[]) => {
+  const press = (lines: string[] | undefined) => {
     if (device.person.waits === 'press' && device.person.lines === lines) device.person.press();
   };
   const terminal = process.stdin.isTTY && process.stdout.isTTY ? openTerminal(device, quit) : undefined;

@@ -1,4 +1,5 @@
 import { decodeMessage, encodeMessage } from './codec.ts';
+import type { DeviceState } from './control.ts';
 import type { DeviceMessage } from './conversation.ts';
 import { type StartedDaemon, startDaemon } from './startDaemon.ts';
 import { type DeviceOptions, type StartedDevice, startDevice } from './startDevice.ts';
@@ -7,11 +8,11 @@ type Fields = DeviceMessage['message'];
 
 /** What host and person say, one after the other, each an answer to the device's next question. */
 export type Step =
-  | { press: true }
+  | { press: true; see?: (shown: DeviceState) => void }
   | { refuse: true }
   | { type: string }
   /** The host's next message, made from what the device shows. */
-  | { send: string; message: Fields | ((shown: Awaited<ReturnType<StartedDevice['state']>>) => Fields) };
+  | { send: string; message: Fields | ((shown: DeviceState) => Fields) };
 
 export const words =
   'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
@@ -59,7 +60,11 @@ export async function connectHost(device: StartedDevice, daemon: StartedDaemon) 
         } else {
           if (reply.type !== 'ButtonRequest') return reply;
           const next = host.call('ButtonAck');
-          await waitFor(async () => (await device.state()).waits);
+          const shown = await waitFor(async () => {
+            const state = await device.state();
+            return state.waits && state;
+          });
+          if ('press' in step) step.see?.(shown);
           if ('type' in step) await device.control('type', step.type);
           else await device.control('press' in step ? 'press' : 'refuse');
           reply = await next;

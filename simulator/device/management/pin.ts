@@ -49,5 +49,5 @@ async function enterPin(exchange: Exchange, occasion: Occasion): Promise<string>
 
 function shuffled(digits: string): string {
   const rest = [...digits];
-  return rest.map(() => rest.splice(randomInt(rest.length), 1)).join('');
+  return [...digits].map(() => rest.splice(randomInt(rest.length), 1)).join('');
 }
