@@ -15,7 +15,7 @@ afterEach(() => vi.unstubAllGlobals());
 const openPage = (search: string, protocol = 'https:') =>
   vi.stubGlobal('location', { search, protocol, pathname: '/core/iframe.html' });
 
-const DEFAULT_PAGE = 'https://connect.brenik.example/8/iframe.html';
+const DEFAULT_PAGE = 'https://connect.vexlon.example/8/iframe.html';
 
 it('starts from the settings for an unknown page on the web', () => {
   expect(parse()).toMatchObject({
@@ -82,13 +82,13 @@ it.each([
 });
 
 it.each([
-  ['https://brenik.example/', true],
-  ['https://a.b-1.vexlon.example/8/', true],
-  ['http://brenik.example/', false],
-  ['https://brenik.example', false],
-  ['https://brenik.example:8000/', false],
+  ['https://vexlon.example/', true],
+  ['https://a.b-1.brenik.example/8/', true],
+  ['http://vexlon.example/', false],
+  ['https://vexlon.example', false],
+  ['https://vexlon.example:8000/', false],
   ['https://brenikxexample/', false],
-  ['https://evil.example/https://brenik.example/', false],
+  ['https://evil.example/https://vexlon.example/', false],
   ['https://brenik.s3.amazonaws.com/', false],
   ['http://localhost:5000/', true],
   ['https://localhost:8999/', true],
@@ -100,7 +100,7 @@ it.each([
 });
 
 it.each([
-  ['https://dev.brenik.example/', 'https://dev.brenik.example/iframe.html'],
+  ['https://dev.vexlon.example/', 'https://dev.vexlon.example/iframe.html'],
   ['https://evil.example/', DEFAULT_PAGE],
 ])("takes the page's query for other core pages only from allowed hosts: %s", (address, iframeSrc) => {
   openPage(`?a=b&brenik-connect-src=${encodeURIComponent(address)}`);

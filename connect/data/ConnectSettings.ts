@@ -38,7 +38,7 @@ export interface Manifest {
 
 const DEFAULT_PRIORITY = 2;
 const VERSION = '8.2.3';
-const DEFAULT_BASE = `https://connect.brenik.example/${VERSION.split('.')[0]}/`;
+const DEFAULT_BASE = `https://connect.vexlon.example/${VERSION.split('.')[0]}/`;
 
 /** Follows a blank in the user agent of the desktop program, in any letter case. */
 const DESKTOP_MARKER = ' orvel/';
@@ -47,7 +47,7 @@ const DESKTOP_MARKER = ' orvel/';
  * Hosts that may serve the core's pages in place of the default one, with their subdomains. Only domains of
  * the makers belong here: on a shared hosting domain anyone could put a page that speaks with the device.
  */
-const PAGE_HOSTS = ['brenik.example', 'vexlon.example', 'brenik-dev.example'];
+const PAGE_HOSTS = ['vexlon.example', 'brenik.example', 'vexlon-dev.example'];
 
 const ALLOWED_PAGES = [
   ...PAGE_HOSTS.map((host) => new RegExp(`^https://([A-Za-z0-9_-]+\\.)*${host.replaceAll('.', '\\.')}/`)),

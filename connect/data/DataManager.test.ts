@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CoinInfo, ConnectSettings, DataManager, FirmwareInfo, TransportInfo } from './index.ts';
 
 const PAGE = 'http://localhost/static/connect/';
-const SERVER = 'https://data.brenik.example/';
+const SERVER = 'https://data.vexlon.example/';
 
 /** What a test lets the network answer in place of the files: a text, or a failure. */
 type Answers = Record<string, string | Error | 'silence'>;
@@ -123,10 +123,10 @@ describe('what a host may do', () => {
     ['http://localhost', {}, true, false, true, 2],
     ['file://', {}, true, false, true, 2],
     ['http://localhost:8088', {}, true, false, true, 0],
-    ['https://a.wallet.brenik.example', {}, true, false, true, 0],
-    ['https://brenik.example', { popup: true }, false, true, true, 0],
-    ['https://brenik.example.evil.example', {}, false, true, false, 2],
-    ['https://brenik.example@evil.example', {}, false, true, false, 2],
+    ['https://a.wallet.vexlon.example', {}, true, false, true, 0],
+    ['https://vexlon.example', { popup: true }, false, true, true, 0],
+    ['https://vexlon.example.evil.example', {}, false, true, false, 2],
+    ['https://vexlon.example@evil.example', {}, false, true, false, 2],
     ['https://brenik.s3.amazonaws.com', {}, false, true, false, 2],
     ['unknown', {}, false, true, false, 2],
     ['null', {}, false, true, false, 2],
@@ -139,9 +139,9 @@ describe('what a host may do', () => {
 
   it('allows device management in popup mode to listed hosts', async () => {
     openPage();
-    await start({}, 'https://www.vexlon.example', false);
-    expect(DataManager.isManagementAllowed()).toEqual({ origin: 'vexlon.example' });
-    await start({}, 'https://brenik.example', false);
+    await start({}, 'https://www.brenik.example', false);
+    expect(DataManager.isManagementAllowed()).toEqual({ origin: 'brenik.example' });
+    await start({}, 'https://vexlon.example', false);
     expect(DataManager.isManagementAllowed()).toBeUndefined();
   });
 
