@@ -16,7 +16,8 @@ export const listenToDevice = (call: Call) => {
 
   device.on(DEVICE.BUTTON, async (_device, request) => {
     const isSilent = request.code === 'ButtonRequest_Address' && !method.useUi;
-    if (!isSilent) await call.openWindow();
+    // Without popup the window is there, and the order of the events is kept.
+    if (!isSilent && core.settings.popup) await call.openWindow();
     const data = (request.code && method.getButtonRequestData?.(request.code)) || null;
     const payload = { ...request, device: device.toMessageObject() };
     core.ui.restartInteractionTimeout();

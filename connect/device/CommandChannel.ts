@@ -4,7 +4,7 @@ import { DEVICE, ERRORS } from '../constants/index.ts';
 import type { Payload } from '../message/index.ts';
 import { promiseUtils, versionUtils } from '../utils/index.ts';
 import type { Device } from './Device.ts';
-import type { MessageInput, MessageName, Reply } from './messageTypes.ts';
+import type { MessageInput, MessageName, Messages, Reply } from './messageTypes.ts';
 
 /** Between taking a debug link and using it the device needs a moment. */
 const DEBUG_LINK_PAUSE = 501;
@@ -241,11 +241,11 @@ export class CommandChannel {
     }
   }
 
-  async debugLinkGetState(): Promise<MessageFields> {
+  async debugLinkGetState(): Promise<Messages['DebugLinkState']> {
     return this.withDebugLink(async (session) => {
       const reply = (await this.transport.call(session, 'DebugLinkGetState', {}, true)) as AnyReply;
       assertType(reply, 'DebugLinkState');
-      return reply.message;
+      return reply.message as Messages['DebugLinkState'];
     });
   }
 

@@ -138,10 +138,11 @@ export class Device extends DeviceState {
     if (fn) await during(fn());
     if (this.loaded && this.features && !options.skipFinalReload) await during(this.getFeatures());
 
-    if (options.keepSession === false) this.keepSession = false;
-    await during(this.release());
+    // The work is done: what happens to the device from here on doesn't undo it.
     this.loaded = true;
     this.runPromise = null;
+    if (options.keepSession === false) this.keepSession = false;
+    await this.release();
   }
 
   /** Learns the device's features, with a second attempt when a new device doesn't answer. */

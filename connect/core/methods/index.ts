@@ -1,14 +1,50 @@
 import { ERRORS } from '../../constants/index.ts';
 import type { CallMessage, MethodName } from '../../message/index.ts';
 import type { AbstractMethod } from '../AbstractMethod.ts';
+import { ApplyFlags } from './ApplyFlags.ts';
+import { ApplySettings } from './ApplySettings.ts';
+import { BackupDevice } from './BackupDevice.ts';
+import { ChangePin } from './ChangePin.ts';
+import { CipherKeyValue } from './CipherKeyValue.ts';
+import { CustomMessage } from './CustomMessage.ts';
+import { DebugLinkDecision } from './DebugLinkDecision.ts';
+import { DebugLinkGetState } from './DebugLinkGetState.ts';
+import { FirmwareUpdate } from './FirmwareUpdate.ts';
+import { GetCoinInfo } from './GetCoinInfo.ts';
+import { GetDeviceState } from './GetDeviceState.ts';
 import { GetFeatures } from './GetFeatures.ts';
+import { GetSettings } from './GetSettings.ts';
+import { LoadDevice } from './LoadDevice.ts';
+import { RebootToBootloader } from './RebootToBootloader.ts';
+import { RecoveryDevice } from './RecoveryDevice.ts';
+import { RequestLogin } from './RequestLogin.ts';
+import { ResetDevice } from './ResetDevice.ts';
+import { WipeDevice } from './WipeDevice.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: every method has parameters of its own, checked by its constructor
 type MethodClass = new (message: CallMessage<any>) => AbstractMethod<any>;
 
 /** The API methods by the names that hosts use: the core's whole vocabulary. */
 export const methodClasses = {
+  applyFlags: ApplyFlags,
+  applySettings: ApplySettings,
+  backupDevice: BackupDevice,
+  changePin: ChangePin,
+  cipherKeyValue: CipherKeyValue,
+  customMessage: CustomMessage,
+  debugLinkDecision: DebugLinkDecision,
+  debugLinkGetState: DebugLinkGetState,
+  firmwareUpdate: FirmwareUpdate,
+  getCoinInfo: GetCoinInfo,
+  getDeviceState: GetDeviceState,
   getFeatures: GetFeatures,
+  getSettings: GetSettings,
+  loadDevice: LoadDevice,
+  rebootToBootloader: RebootToBootloader,
+  recoveryDevice: RecoveryDevice,
+  requestLogin: RequestLogin,
+  resetDevice: ResetDevice,
+  wipeDevice: WipeDevice,
 } satisfies Partial<Record<MethodName, MethodClass>>;
 
 export const find = (message: CallMessage): AbstractMethod => {

@@ -1,0 +1,79 @@
+// biome-ignore lint/style/noRestrictedImports: part of the tests, which run on the software device
+import { type DeviceOptions, startDaemon, startDevice } from '@orvel/simulator';
+import { BridgeV2 } from '@orvel/transport';
+import { type ClientSettings, createClient } from '../client/createClient.ts';
+import { openHere, type Surroundings } from '../client/openHere.ts';
+import { BLOCKCHAIN_EVENT, DEVICE, DEVICE_EVENT, TRANSPORT_EVENT, UI_EVENT } from '../constants/index.ts';
+import type { CoreEventMessage, Payload } from '../message/index.ts';
+
+export const SEED =
+  'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
+
+const STREAMS = [UI_EVENT, DEVICE_EVENT, TRANSPORT_EVENT, BLOCKCHAIN_EVENT];
+
+export const settings: ClientSettings = {
+  manifest: { email: 'tests@orvel.example', appUrl: 'tests' },
+  popup: false,
+  webusb: false,
+  transportReconnect: true,
+  pendingTransportEvent: true,
+};
+
+interface Options extends DeviceOptions {
+  settings?: Partial<ClientSettings>;
+  surroundings?: Surroundings;
+}
+
+/** A host with the core in this program, connected to a software device that is started for it. */
+export async function startHost({ settings: changes, surroundings, ...options }: Options = {}) {
+  const device = await startDevice({ seed: SEED, auto: true, ...options });
+  const daemon = await startDaemon({ devices: [device.port] });
+  const connect = createClient(
+    openHere({ createTransports: () => [new BridgeV2(daemon.url)], ...surroundings }),
+  );
+
+  /** Everything that the core has said. */
+  const events: CoreEventMessage[] = [];
+  for (const stream of STREAMS) connect.on(stream, (event) => events.push(event));
+
+  /** The payload of the next event of a type; of one that has happened already with `from` 0. */
+  const next = (type: string, from = events.length) =>
+    waitFor(() => events.slice(from).find((event) => event.type === type), type).then(
+      ({ payload }): Payload => payload,
+    );
+
+  /** Answers a question of the core whenever it is asked. */
+  const answer = (question: string, type: string, give: (payload: Payload) => unknown) =>
+    connect.on(question, async (payload) => connect.uiResponse({ type, payload: await give(payload) }));
+
+  const path = String(device.port);
+  await connect.init({ ...settings, ...changes });
+  return {
+    device,
+    daemon,
+    connect,
+    events,
+    path,
+    next,
+    answer,
+    connected: () => next(DEVICE.CONNECT, 0),
+    stop: async () => {
+      connect.dispose();
+      await Promise.all([device.stop(), daemon.stop()]);
+    },
+  };
+}
+
+export async function waitFor<Found>(
+  look: () => Found | Promise<Found>,
+  what = 'something',
+  limit = 10_000,
+): Promise<NonNullable<Found>> {
+  const end = Date.now() + limit;
+  while (Date.now() < end) {
+    const found = await look();
+    if (found) return found;
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  throw new Error(`Waited in vain for ${what}`);
+}
