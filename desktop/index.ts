@@ -1,1 +1,58 @@
-export {};
+import { join } from 'node:path';
+import { createStore } from './createStore.ts';
+import { desktopApi } from './desktopApi.ts';
+import { app, args, isDev, logger, userDataPath } from './environment.ts';
+import { getDefaultWinBounds, MINIMUM_SIZE } from './getDefaultWinBounds.ts';
+import { loadModules } from './loadModules.ts';
+import { RequestInterceptor } from './RequestInterceptor.ts';
+import { ipc } from './shell/index.ts';
+import { getBuildInfo, getComputerInfo } from './systemInfo.ts';
+
+const TITLE = 'Vexlon Orvel';
+const src = isDev ? 'http://localhost:8000/' : 'http://localhost/';
+
+const initApp = async () => {
+  const store = createStore(join(userDataPath, 'settings.json'));
+  const stored = store.getWinBounds();
+  const opening = app.openWindow(
+    {
+      title: TITLE,
+      minimum: MINIMUM_SIZE,
+      api: { ...desktopApi, origin: new URL(src).origin },
+      hasDevTools: isDev,
+    },
+    stored,
+  );
+  logger.info('build', getBuildInfo());
+  if (logger.level === 'debug') logger.debug('computer', getComputerInfo());
+
+  const mainWindow = await opening;
+  app.onQuit(() => {
+    if (mainWindow.isClosed) return;
+    mainWindow.removeAllListeners();
+    logger.exit();
+  });
+  const { width, height } = stored ?? getDefaultWinBounds(await mainWindow.getDisplaySize());
+  logger.debug('init', `Create Browser Window (${width}x${height})`);
+  void mainWindow.setSize(width, height);
+
+  logger.debug('init', `Load URL (${src})`);
+  void mainWindow.load(src);
+  const interceptor = new RequestInterceptor(app.network);
+  await loadModules({ mainWindow, src, store, interceptor });
+  app.network.open();
+};
+
+logger.info('main', 'Application starting');
+if (process.getuid?.() === 0)
+  logger.warn('main', "Running as root: Chromium's sandbox is off. Start the program as an ordinary user.");
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void app.quit());
+
+ipc.on('app/restart', () => {
+  logger.info('main', 'App restart requested');
+  void app.restart();
+});
+
+if (await app.requestSingleInstanceLock([...args])) await initApp();
+else logger.warn('main', 'Second instance detected, quitting...');

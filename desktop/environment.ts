@@ -1,0 +1,33 @@
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { Logger } from './Logger.ts';
+import { parseSwitches } from './parseSwitches.ts';
+import { App } from './shell/index.ts';
+
+export const isDev: boolean = __DEV__;
+
+export const args: readonly string[] = process.argv.slice(2);
+
+const switches = parseSwitches(args);
+
+export const hasSwitch = (name: string): boolean => Object.hasOwn(switches, name);
+
+/** The value of a switch; an empty one counts as absent. */
+export const getSwitch = (name: string): string | undefined => switches[name] || undefined;
+
+const given = { outputFile: getSwitch('log-file'), outputPath: getSwitch('log-path') };
+
+export const logger: Logger = new Logger(getSwitch('log-level') ?? (isDev ? 'debug' : 'error'), {
+  writeToConsole: !hasSwitch('log-no-print'),
+  writeToDisk: hasSwitch('log-write'),
+  ...Object.fromEntries(Object.entries(given).filter(([, value]) => value)),
+});
+
+/** The page's built files, and among them the programs and files shipped beside the application. */
+export const pagesPath: string = join(import.meta.dirname, '..', 'build');
+export const resourcesPath: string = join(pagesPath, 'static');
+
+/** The user's data folder. */
+export const userDataPath: string = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel');
+
+export const app: App = new App({ folder: userDataPath, name: 'orvel', relaxed: isDev });

@@ -1,0 +1,5 @@
+import type { ModuleEntry } from '../loadModules.ts';
+
+const enter: ModuleEntry = () => {};
+
+export default enter;

@@ -1,0 +1,41 @@
+import { join } from 'node:path';
+import { app, args, logger, resourcesPath } from '../environment.ts';
+import type { ModuleEntry } from '../loadModules.ts';
+import { registerProtocols } from '../registerProtocols.ts';
+import { withoutQuery } from '../withoutQuery.ts';
+
+const SCHEMES = ['bitcoin'];
+
+const isCustomAddress = (text: string) => SCHEMES.some((scheme) => text.startsWith(`${scheme}:`));
+
+const enter: ModuleEntry = ({ mainWindow }) => {
+  const forward = (address: string) => {
+    if (!isCustomAddress(address)) return;
+    logger.debug(
+      'custom-protocols',
+      `Send custom protocol to browser window: ${withoutQuery(address)}`,
+    );
+    mainWindow.send('protocol/open', address);
+  };
+
+  app.on('second-instance', (others) => {
+    const address = others.find(isCustomAddress);
+    if (!address) return;
+    logger.debug(
+      'custom-protocols',
+      `App is running and handling '${withoutQuery(address)}' custom protocol (Linux, Windows)`,
+    );
+    forward(address);
+  });
+
+  const [first] = args;
+  if (first !== undefined) {
+    logger.debug('custom-protocols', 'App is launched via custom protocol (Linux, Windows)');
+    mainWindow.on('loaded', () => forward(first));
+  }
+
+  const [program = ''] = process.argv.slice(1);
+  registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES);
+};
+
+export default enter;

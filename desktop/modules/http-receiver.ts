@@ -1,0 +1,41 @@
+import { app, logger } from '../environment.ts';
+import type { ModuleEntry } from '../loadModules.ts';
+import { getRedirectAddress, showsBuyDetail } from '../receiver/getRedirectAddress.ts';
+import { HttpReceiver } from '../receiver/HttpReceiver.ts';
+import { ipc } from '../shell/index.ts';
+
+const enter: ModuleEntry = ({ mainWindow, src }) => {
+  const receiver = new HttpReceiver();
+
+  const redirect = (path: string) => {
+    const address = getRedirectAddress(src, path);
+    if (!address) {
+      logger.warn('http-receiver', 'Redirect refused: its path is unknown');
+      return;
+    }
+    if (!showsBuyDetail(mainWindow.url, path)) void mainWindow.load(address);
+    mainWindow.focus();
+  };
+
+  receiver.on('server/listening', () => {
+    receiver.on('oauth/response', (response) => {
+      mainWindow.send('oauth/response', response);
+      mainWindow.focus();
+    });
+    receiver.on('buy/redirect', redirect);
+    receiver.on('sell/redirect', redirect);
+    receiver.on('spend/message', (message) => mainWindow.send('spend/message', message));
+    ipc.handle('server/request-address', (pathname) => receiver.getRouteAddress(pathname));
+  });
+
+  logger.info('http-receiver', 'Starting server');
+  // The receiver reports a failed start itself.
+  receiver.start().catch(() => {});
+
+  app.onQuit(() => {
+    logger.info('http-receiver', 'Stopping server (app quit)');
+    receiver.stop();
+  });
+};
+
+export default enter;

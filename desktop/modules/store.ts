@@ -1,0 +1,6 @@
+import type { ModuleEntry } from '../loadModules.ts';
+import { ipc } from '../shell/index.ts';
+
+const enter: ModuleEntry = ({ store }) => ipc.on('store/clear', () => store.clear());
+
+export default enter;

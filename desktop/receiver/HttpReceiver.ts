@@ -1,0 +1,155 @@
+import { EventEmitter } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { logger } from '../environment.ts';
+import { DEFAULT_ORIGINS, isOriginAllowed } from './isOriginAllowed.ts';
+import { CLOSE_PAGE, renderPostForm, VOUCHER_PAGE } from './pages.ts';
+
+interface ReceiverEvents {
+  'server/listening': [address: AddressInfo];
+  'server/error': [message: string];
+  'oauth/response': [response: { search: string }];
+  'buy/redirect': [path: string];
+  'sell/redirect': [path: string];
+  'spend/message': [message: { data: string; origin: string }];
+}
+
+export interface HttpReceiverRoute {
+  pathname: string;
+  /** Gives the page that answers the request. */
+  handler: (url: URL) => string;
+  /** Hosts whose pages may call the route. */
+  origins: readonly string[];
+}
+
+const NO_REFERER = [''];
+
+const isWebAddress = (address: string) =>
+  URL.canParse(address) && ['http:', 'https:'].includes(new URL(address).protocol);
+
+/** Takes what comes back from the system's browser: authorisations of cloud drives and the partners' returns. */
+export class HttpReceiver extends EventEmitter<ReceiverEvents> {
+  static readonly PORTS = [21335];
+
+  readonly server = createServer((request, response) => this.onRequest(request, response));
+  readonly logger = logger;
+  readonly routes: HttpReceiverRoute[] = [
+    { pathname: '/oauth', handler: (url) => this.#takeAuthorisation(url), origins: NO_REFERER },
+    {
+      pathname: '/buy-redirect',
+      handler: (url) => this.#takeRedirect('buy/redirect', url),
+      origins: NO_REFERER,
+    },
+    { pathname: '/buy-post', handler: (url) => this.#forwardPost(url), origins: NO_REFERER },
+    {
+      pathname: '/sell-redirect',
+      handler: (url) => this.#takeRedirect('sell/redirect', url),
+      origins: NO_REFERER,
+    },
+    { pathname: '/spend-iframe', handler: () => VOUCHER_PAGE, origins: NO_REFERER },
+    {
+      pathname: '/spend-handle-message',
+      handler: (url) => this.#takeMessage(url),
+      origins: DEFAULT_ORIGINS,
+    },
+  ];
+
+  getServerAddress(): AddressInfo {
+    const address = this.server.address();
+    if (!address || typeof address === 'string') throw new Error(`Unexpected server address: ${address}`);
+    return address;
+  }
+
+  /** The full address of a route; nothing for any other path. */
+  getRouteAddress(pathname: unknown): string | undefined {
+    if (!this.routes.some((route) => route.pathname === pathname)) return undefined;
+    const { address, port } = this.getServerAddress();
+    return `http://${address}:${port}${pathname}`;
+  }
+
+  start(port = HttpReceiver.PORTS[0]): Promise<AddressInfo> {
+    return new Promise((resolve, reject) => {
+      this.server.on('error', (error: NodeJS.ErrnoException) => {
+        this.logger.error('http-receiver', `Start error code: ${error.code}`);
+        this.server.close();
+        reject(error);
+      });
+      this.server.listen(port, '127.0.0.1', () => {
+        this.logger.info('http-receiver', 'Server started');
+        const address = this.getServerAddress();
+        this.emit('server/listening', address);
+        resolve(address);
+      });
+    });
+  }
+
+  stop(): void {
+    this.server.close(() => this.logger.info('http-receiver', 'Server stopped'));
+    this.server.closeAllConnections();
+  }
+
+  /** Answers the known routes; whoever isn't meant to call learns nothing, not even that someone listens. */
+  onRequest(request: IncomingMessage, response: ServerResponse): void {
+    const refuse = (...lines: string[]) => {
+      this.logger.warn('http-receiver', lines);
+      request.socket.destroy();
+    };
+    if (!request.url || !URL.canParse(request.url, 'http://127.0.0.1')) {
+      this.emit('server/error', 'Unexpected incoming message');
+      refuse('Unexpected incoming message (no url)');
+      return;
+    }
+    if (request.method !== 'GET') {
+      refuse(`Incorrect method used (${request.method})`);
+      return;
+    }
+    const url = new URL(request.url, 'http://127.0.0.1');
+    const route = this.routes.find(({ pathname }) => pathname === url.pathname);
+    if (!route) {
+      refuse(`Route not found for ${url.pathname}`);
+      return;
+    }
+    const { referer } = request.headers;
+    if (!isOriginAllowed(route.origins, referer)) {
+      refuse(
+        `Origin rejected for ${url.pathname}`,
+        `- Received: '${referer}'`,
+        `- Allowed origins: ${route.origins.map((entry) => `'${entry}'`).join(', ')}`,
+      );
+      return;
+    }
+    this.logger.info('http-receiver', `Handling request for ${url.pathname}`);
+    response.setHeader('Content-Type', 'text/html; charset=UTF-8');
+    response.end(route.handler(url));
+  }
+
+  #takeAuthorisation({ search }: URL): string {
+    if (search) this.emit('oauth/response', { search });
+    return CLOSE_PAGE;
+  }
+
+  #takeRedirect(event: 'buy/redirect' | 'sell/redirect', { searchParams }: URL): string {
+    if (searchParams.has('p')) this.emit(event, searchParams.getAll('p').join(','));
+    return CLOSE_PAGE;
+  }
+
+  #takeMessage({ searchParams }: URL): string {
+    this.emit('spend/message', {
+      data: searchParams.get('data') ?? '',
+      origin: searchParams.get('origin') ?? '',
+    });
+    return CLOSE_PAGE;
+  }
+
+  #forwardPost({ searchParams }: URL): string {
+    const target = searchParams.get('a') ?? '';
+    if (!isWebAddress(target)) {
+      this.logger.warn('http-receiver', 'Form not forwarded: its target is no web address');
+      return CLOSE_PAGE;
+    }
+    return renderPostForm(
+      target,
+      [...searchParams].filter(([name]) => name !== 'a'),
+    );
+  }
+}

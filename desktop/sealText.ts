@@ -1,0 +1,126 @@
+import { spawn } from 'node:child_process';
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+
+/** The system's store of user secrets; it may ask the user to unlock it. */
+export interface Keyring {
+  /** The secret with all these attributes, or nothing. */
+  find(attributes: Record<string, string>): Promise<string | undefined>;
+  save(attributes: Record<string, string>, secret: string): Promise<void>;
+}
+
+const PATIENCE = 120_000;
+
+const secretTool = (args: string[], input = '') =>
+  new Promise<{ code: number | null; output: string; errors: string }>((resolve, reject) => {
+    const child = spawn('secret-tool', args, { timeout: PATIENCE });
+    let output = '';
+    let errors = '';
+    child.stdout.setEncoding('utf8').on('data', (text) => {
+      output += text;
+    });
+    child.stderr.setEncoding('utf8').on('data', (text) => {
+      errors += text;
+    });
+    child.stdin.on('error', () => {});
+    child.stdin.end(input);
+    child.on('error', reject);
+    child.on('close', (code) => resolve({ code, output, errors }));
+  });
+
+export const systemKeyring: Keyring = {
+  async find(attributes) {
+    const { code, output, errors } = await secretTool(['lookup', ...Object.entries(attributes).flat()]);
+    if (code === 0) return output;
+    // It says nothing when there is no such secret, and why when there is no keyring.
+    if (code === null || errors) throw new Error(errors || 'The keyring does not answer');
+    return undefined;
+  },
+  async save(attributes, secret) {
+    const args = ['store', '--label=Vexlon Orvel labels', ...Object.entries(attributes).flat()];
+    const { code, errors } = await secretTool(args, secret);
+    if (code !== 0) throw new Error(errors || 'The keyring does not answer');
+  },
+};
+
+const APPLICATION = { application: 'orvel' };
+const CIPHER = 'aes-256-gcm';
+const IV_LENGTH = 12;
+const TAG_LENGTH = 16;
+
+interface Key {
+  id: string;
+  bytes: Buffer;
+}
+
+const parseKey = (secret: string): Key => {
+  const [id = '', hex = ''] = secret.trim().split('.');
+  return { id, bytes: Buffer.from(hex, 'hex') };
+};
+
+export type SecretAnswer = { success: true; payload: string } | { success: false; error: string };
+
+/**
+ * Seals texts with a key that lives in the keyring. Each key has an id, which the sealed texts carry: a keyring that
+ * seems empty, because the user left it locked, gets another key beside the old one and never in its place.
+ */
+export const createSealer = (keyring: Keyring) => {
+  let current: Promise<Key> | undefined;
+
+  const findOrMakeKey = async (): Promise<Key> => {
+    const found = await keyring.find(APPLICATION);
+    if (found) return parseKey(found);
+    const id = randomBytes(8).toString('hex');
+    const bytes = randomBytes(32);
+    await keyring.save({ ...APPLICATION, id }, `${id}.${bytes.toString('hex')}`);
+    return { id, bytes };
+  };
+
+  const getKey = (): Promise<Key> => {
+    current ??= findOrMakeKey().catch((error) => {
+      current = undefined;
+      throw error;
+    });
+    return current;
+  };
+
+  const findKey = async (id: string): Promise<Key | undefined> => {
+    const known = await current?.catch(() => undefined);
+    if (known?.id === id) return known;
+    const found = await keyring.find({ ...APPLICATION, id });
+    return found ? parseKey(found) : undefined;
+  };
+
+  return {
+    async seal(text: unknown): Promise<SecretAnswer> {
+      if (typeof text !== 'string') return { success: false, error: 'Only a text can be sealed' };
+      try {
+        const { id, bytes } = await getKey();
+        const iv = randomBytes(IV_LENGTH);
+        const cipher = createCipheriv(CIPHER, bytes, iv);
+        const sealed = Buffer.concat([iv, cipher.update(text, 'utf8'), cipher.final(), cipher.getAuthTag()]);
+        return { success: true, payload: `${id}.${sealed.toString('base64')}` };
+      } catch {
+        return { success: false, error: 'not available' };
+      }
+    },
+
+    async unseal(sealed: unknown): Promise<SecretAnswer> {
+      const [id = '', content = ''] = typeof sealed === 'string' ? sealed.split('.') : [];
+      let key: Key | undefined;
+      try {
+        key = await findKey(id);
+      } catch {
+        return { success: false, error: 'not available' };
+      }
+      try {
+        const data = Buffer.from(content, 'base64');
+        const decipher = createDecipheriv(CIPHER, key!.bytes, data.subarray(0, IV_LENGTH));
+        decipher.setAuthTag(data.subarray(-TAG_LENGTH));
+        const text = decipher.update(data.subarray(IV_LENGTH, -TAG_LENGTH));
+        return { success: true, payload: Buffer.concat([text, decipher.final()]).toString('utf8') };
+      } catch {
+        return { success: false, error: 'This text was not sealed with a key of this keyring' };
+      }
+    },
+  };
+};

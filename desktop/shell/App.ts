@@ -1,0 +1,194 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { AppWindow, type WindowOptions } from './AppWindow.ts';
+import type { DevTools } from './DevTools.ts';
+import { launchChromium, sandboxSwitches } from './launchChromium.ts';
+import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
+import { Network } from './Network.ts';
+import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
+import { endBoundPrograms, spawnBound } from './spawnBound.ts';
+import { type InstanceLock, takeInstanceLock } from './takeInstanceLock.ts';
+
+export interface AppOptions {
+  /** The user's data folder, to which the single instance belongs. */
+  folder: string;
+  name: string;
+  relaxed: boolean;
+}
+
+interface AppEvents {
+  'second-instance': [args: string[]];
+  'all-windows-closed': [];
+  'child-gone': [type: string, reason: string];
+  'dev-tools': [isOpen: boolean];
+}
+
+/** Longest wait for the browser to end by itself, so that it can write its database down. */
+const BROWSER_PATIENCE = 3000;
+/** Moment granted to the other programs, so that a start right after this end finds their ports free. */
+const PROGRAM_PATIENCE = 1000;
+const RESTART_PATIENCE = 10_000;
+
+/** The running program: its one instance, its browser and its end. */
+export class App extends EventEmitter<AppEvents> {
+  readonly network = new Network();
+  readonly #options: AppOptions;
+  readonly #proxy = new ProxyForwarder();
+  readonly #quitSteps: (() => void)[] = [];
+  readonly #boxes: MessageBoxes;
+  #lock: InstanceLock | undefined;
+  #browser: { process: ChildProcess; devTools: DevTools } | undefined;
+  #window: AppWindow | undefined;
+  #isEnding = false;
+
+  constructor(options: AppOptions) {
+    super();
+    this.#options = options;
+    mkdirSync(options.folder, { recursive: true, mode: 0o700 });
+    this.#boxes = new MessageBoxes(
+      this.network,
+      (url) => this.#openOwnWindow(url),
+      (targetId) => this.#browser?.devTools.tell('Target.closeTarget', { targetId }),
+    );
+  }
+
+  /** True when this process is the only instance; else the running one got the arguments. */
+  async requestSingleInstanceLock(args: string[]): Promise<boolean> {
+    this.#lock = await takeInstanceLock(this.#options.folder, args, (others) =>
+      this.emit('second-instance', others),
+    );
+    return this.#lock !== undefined;
+  }
+
+  /** Starts the browser with the empty window. */
+  async openWindow(
+    options: WindowOptions,
+    size: { width: number; height: number } | undefined,
+  ): Promise<AppWindow> {
+    const { folder, name, relaxed } = this.#options;
+    const browser = launchChromium({
+      profile: join(folder, 'profile'),
+      name,
+      title: options.title,
+      size,
+      proxyPort: await this.#proxy.start(),
+      relaxed,
+    });
+    this.#browser = browser;
+    const { devTools } = browser;
+    const inspectors = new Set<string>();
+    return new Promise((resolve, reject) => {
+      browser.process.on('error', () => reject(new Error('Chromium could not be started')));
+      browser.process.on('exit', (code, signal) => {
+        reject(new Error('Chromium ended before it showed a window'));
+        if (this.#isEnding) return;
+        if (code || signal) this.emit('child-gone', 'browser', signal ? 'killed' : `exit code ${code}`);
+        this.#windowClosed();
+      });
+      devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId, type, url } }) => {
+        if (type === 'page' && !this.#window) {
+          this.#window = new AppWindow(devTools, targetId, sessionId, options);
+          resolve(this.#window);
+        } else if (type === 'page' && !url.startsWith('devtools:') && !this.#boxes.adopt(targetId, url)) {
+          // No other window may open here; what a click still made is closed before it loads anything.
+          devTools.tell('Target.closeTarget', { targetId });
+          return;
+        }
+        devTools.tell('Runtime.runIfWaitingForDebugger', undefined, sessionId);
+      });
+      devTools.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
+        if (!url.startsWith('devtools:')) return;
+        if (options.hasDevTools) {
+          inspectors.add(targetId);
+          this.emit('dev-tools', true);
+        } else devTools.tell('Target.closeTarget', { targetId });
+      });
+      devTools.on('Target.detachedFromTarget', ({ targetId }) => {
+        if (targetId) this.#boxes.windowClosed(targetId);
+      });
+      devTools.on('Target.targetDestroyed', ({ targetId }) => {
+        if (inspectors.delete(targetId)) this.emit('dev-tools', false);
+        this.#boxes.windowClosed(targetId);
+        if (this.#window?.target === targetId) this.#windowClosed();
+      });
+      this.network.attach(devTools);
+      devTools.tell('Target.setDiscoverTargets', { discover: true });
+      devTools.tell('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+      });
+    });
+  }
+
+  setProxy(route: ProxyRoute): void {
+    this.#proxy.setRoute(route);
+  }
+
+  showMessageBox(box: MessageBox): Promise<number> {
+    return this.#boxes.show(box);
+  }
+
+  /** Steps that run when the program is asked to quit, in the order in which they were added. */
+  onQuit(step: () => void): void {
+    this.#quitSteps.push(step);
+  }
+
+  async quit(): Promise<void> {
+    if (this.#isEnding) return;
+    this.#isEnding = true;
+    for (const step of this.#quitSteps)
+      try {
+        step();
+      } catch (error) {
+        process.emit('uncaughtException', error as Error);
+      }
+    await this.#end(PROGRAM_PATIENCE);
+    process.exit();
+  }
+
+  /** Ends this process without its quit steps, and starts the program again. */
+  async restart(beforeStart: () => void | Promise<void> = () => {}): Promise<void> {
+    if (this.#isEnding) return;
+    this.#isEnding = true;
+    await this.#end(RESTART_PATIENCE);
+    await beforeStart();
+    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+      stdio: 'inherit',
+      detached: true,
+    });
+    process.exit();
+  }
+
+  async #end(patience: number): Promise<void> {
+    const browser = this.#browser?.process;
+    if (browser && browser.exitCode === null && browser.signalCode === null) {
+      const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_PATIENCE);
+      const ended = new Promise((resolve) => browser.once('exit', resolve));
+      this.#browser?.devTools.tell('Browser.close');
+      await ended;
+      clearTimeout(timer);
+    }
+    await endBoundPrograms(patience);
+    this.#lock?.release();
+  }
+
+  #windowClosed(): void {
+    if (this.#isEnding || !this.#window || this.#window.isClosed) return;
+    this.#window.markClosed();
+    this.emit('all-windows-closed');
+  }
+
+  /** A browser that is told to open an application window does so in the running one of the same profile. */
+  #openOwnWindow(url: string): void {
+    const profile = join(this.#options.folder, 'profile');
+    const child = spawnBound(
+      'chromium',
+      [`--user-data-dir=${profile}`, `--app=${url}`, ...sandboxSwitches(process.getuid?.())],
+      { stdio: 'ignore' },
+    );
+    child.on('error', () => {});
+  }
+}

@@ -1,0 +1,93 @@
+import type { ChildProcess } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { DevTools } from './DevTools.ts';
+import { spawnBound } from './spawnBound.ts';
+
+export interface LaunchOptions {
+  /** The profile's folder. */
+  profile: string;
+  /** The name by which the desktop matches the window to its menu entry. */
+  name: string;
+  title: string;
+  size?: { width: number; height: number };
+  /** Port of the SOCKS proxy on loopback that takes every connection but those to this machine. */
+  proxyPort: number;
+  /** For a page from a development server: other origins may be read, and insecure ones loaded. */
+  relaxed: boolean;
+}
+
+/** What a browser offers and an application must not: it would keep passphrases, translate amounts, call home. */
+const PREFERENCES = {
+  browser: { custom_chrome_frame: false, enable_spellchecking: false },
+  credentials_enable_service: false,
+  profile: { password_manager_enabled: false },
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  translate: { enabled: false },
+  safebrowsing: { enabled: false },
+  search: { suggest_enabled: false },
+  alternate_error_pages: { enabled: false },
+  net: { network_prediction_options: 2 },
+};
+
+const SWITCHES = [
+  '--remote-debugging-pipe',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--password-store=basic',
+  '--hide-crash-restore-bubble',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-breakpad',
+  '--disable-default-apps',
+  '--disable-domain-reliability',
+  '--disable-client-side-phishing-detection',
+  '--disable-background-mode',
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  // These three together stop the browser's own calls home.
+  '--component-updater=url-source=http://127.0.0.1:9/',
+  '--disable-background-networking',
+  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter',
+  // Only this machine is reached without the proxy, and no name is looked up beside it.
+  '--proxy-bypass-list=<-loopback>;127.0.0.1;localhost;[::1]',
+  '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1, EXCLUDE [::1]',
+  '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
+];
+
+/** Without its sandbox the browser is a risk, but as root it starts in no other way. */
+export const sandboxSwitches = (userId: number | undefined): string[] =>
+  userId === 0 ? ['--no-sandbox', '--test-type'] : [];
+
+export const browserSwitches = (
+  { profile, name, title, size, proxyPort, relaxed }: LaunchOptions,
+  userId: number | undefined,
+): string[] => [
+  ...SWITCHES,
+  `--user-data-dir=${profile}`,
+  `--class=${name}`,
+  `--proxy-server=socks5://127.0.0.1:${proxyPort}`,
+  ...(size ? [`--window-size=${size.width},${size.height}`] : []),
+  ...(relaxed ? ['--disable-web-security', '--allow-running-insecure-content', '--test-type'] : []),
+  ...sandboxSwitches(userId),
+  `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`,
+];
+
+const writePreferences = (profile: string) => {
+  const file = join(profile, 'Default', 'Preferences');
+  if (existsSync(file)) return;
+  mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 });
+  writeFileSync(file, JSON.stringify(PREFERENCES));
+};
+
+/** Starts the system's Chromium with one application window that is still empty. */
+export const launchChromium = (options: LaunchOptions): { process: ChildProcess; devTools: DevTools } => {
+  writePreferences(options.profile);
+  const child = spawnBound('chromium', browserSwitches(options, process.getuid?.()), {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  });
+  const [, , , input, output] = child.stdio;
+  return { process: child, devTools: new DevTools(input as Writable, output as Readable) };
+};
