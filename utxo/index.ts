@@ -4,6 +4,24 @@ export * as bip32 from './bip32.ts';
 export * as bs58check from './bs58check.ts';
 export * as bufferutils from './bufferutils.ts';
 export type { Bytes } from './bytes.ts';
+export * as coinselect from './coinselect/index.ts';
+export type {
+  CoinSelectInput,
+  CoinSelectOptions,
+  CoinSelectOutput,
+  CoinSelectResult,
+} from './coinselect/types.ts';
+export { composeTx } from './compose/composeTx.ts';
+export * as compose from './compose/index.ts';
+export type {
+  ComposedInput,
+  ComposedOutput,
+  ComposedTransaction,
+  ComposeOutput,
+  ComposeRequest,
+  ComposeResult,
+  ComposeUtxo,
+} from './compose/types.ts';
 export * as crypto from './crypto.ts';
 export type { Network } from './networks.ts';
 export * as networks from './networks.ts';
