@@ -14,7 +14,10 @@ interface Served {
 const createChain = async (coin: Coin): Promise<Chain> => {
   // Each kind brings libraries of its own: they are loaded with the first request for such a coin.
   if (coin.kind === 'bitcoin') return new (await import('./bitcoin/BitcoinIndexer.ts')).BitcoinIndexer(coin);
-  throw new Error(`${coin.name} is not served yet.`);
+  if (coin.kind === 'ethereum') {
+    return new (await import('./ethereum/EthereumIndexer.ts')).EthereumIndexer(coin);
+  }
+  return new (await import('./ripple/LedgerServer.ts')).LedgerServer(coin);
 };
 
 const served = new Map<string, Promise<Served>>();

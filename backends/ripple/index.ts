@@ -1,0 +1,2 @@
+export { transformServerInfo } from './transformServerInfo.ts';
+export { transformTransaction } from './transformTransaction.ts';

@@ -1,0 +1,10 @@
+export { filterTargets } from './filterTargets.ts';
+export { filterTokenTransfers } from './filterTokenTransfers.ts';
+export { sumVinVout } from './sumVinVout.ts';
+export { transformAccountInfo } from './transformAccountInfo.ts';
+export { transformAccountUtxo } from './transformAccountUtxo.ts';
+export { transformAddresses } from './transformAddresses.ts';
+export { transformServerInfo } from './transformServerInfo.ts';
+export { transformTarget } from './transformTarget.ts';
+export { transformTokenInfo } from './transformTokenInfo.ts';
+export { transformTransaction } from './transformTransaction.ts';

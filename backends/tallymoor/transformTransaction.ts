@@ -1,0 +1,95 @@
+import { decimal } from '../decimal.ts';
+import type {
+  AccountAddresses,
+  AccountTransaction,
+  TallymoorTransaction,
+  TallymoorTxEntry,
+} from '../records.ts';
+import { filterTargets } from './filterTargets.ts';
+import { filterTokenTransfers } from './filterTokenTransfers.ts';
+import { sumVinVout } from './sumVinVout.ts';
+import { transformTarget } from './transformTarget.ts';
+
+/** The highest sequence number that still lets a transaction be replaced. */
+const LAST_REPLACEABLE = 0xfffffffd;
+
+type Movement = Pick<AccountTransaction, 'type' | 'amount' | 'totalSpent'> & { targets: TallymoorTxEntry[] };
+
+const getFee = ({ ethereumSpecific, fees }: TallymoorTransaction): string => {
+  if (!ethereumSpecific || ethereumSpecific.gasUsed) return fees ?? '0';
+  // Nothing is used yet: what it may cost at most.
+  const { gasPrice, gasLimit } = ethereumSpecific;
+  const most = decimal(gasPrice).times(decimal(gasLimit));
+  return most.isNaN() ? (fees ?? '0') : most.toFixed();
+};
+
+/** What a transaction did, seen from an account: from one address, or from all those of an extended key. */
+export const transformTransaction = (
+  descriptor: string,
+  addresses: AccountAddresses | undefined,
+  tx: TallymoorTransaction,
+): AccountTransaction => {
+  const vin = tx.vin ?? [];
+  const vout = tx.vout ?? [];
+  const own = addresses ? [...addresses.change, ...addresses.used, ...addresses.unused] : descriptor;
+  const ownInputs = filterTargets(own, vin);
+  const ownOutputs = filterTargets(own, vout);
+  const tokens = filterTokenTransfers(own, tx.tokenTransfers);
+  const change = filterTargets(addresses?.change, vout);
+  const notChange = vout.filter((output) => !change.includes(output));
+  const totalInput = sumVinVout(vin);
+  const totalOutput = sumVinVout(vout);
+  const value = tx.value;
+  const fees = tx.fees ?? '0';
+
+  const getSent = (): Movement => {
+    const movesOnlyTokens = tokens.length > 0 && totalInput === '0' && totalOutput === '0';
+    const targets = movesOnlyTokens ? [] : notChange;
+    if (tx.ethereumSpecific) {
+      return { type: 'sent', amount: value, totalSpent: decimal(value).plus(fees).toFixed(), targets };
+    }
+    if (vout.length === 0) return { type: 'sent', amount: value, totalSpent: value, targets };
+    const totalSpent = sumVinVout(ownOutputs, sumVinVout(ownInputs), 'reduce');
+    return { type: 'sent', amount: decimal(totalSpent).minus(fees).toFixed(), totalSpent, targets };
+  };
+
+  const getMovement = (): Movement => {
+    if (ownInputs.length === 0 && ownOutputs.length === 0 && tokens.length === 0) {
+      return { type: 'unknown', amount: value, totalSpent: value, targets: [] };
+    }
+    const isWithin = vin.length > 0 && vout.length > 0;
+    if (isWithin && ownInputs.length === vin.length && ownOutputs.length === vout.length) {
+      const targets = notChange.length > 0 ? notChange : vout;
+      return { type: 'self', amount: fees, totalSpent: fees, targets };
+    }
+    if (ownInputs.length === 0) {
+      const amount = sumVinVout(ownOutputs);
+      return {
+        type: 'recv',
+        amount,
+        totalSpent: ownOutputs.length > 0 ? amount : value,
+        targets: ownOutputs,
+      };
+    }
+    return getSent();
+  };
+
+  const { type, amount, totalSpent, targets } = getMovement();
+  return {
+    type,
+    txid: tx.txid,
+    blockTime: tx.blockTime,
+    blockHeight: tx.blockHeight,
+    blockHash: tx.blockHash,
+    lockTime: tx.lockTime,
+    amount,
+    fee: getFee(tx),
+    totalSpent,
+    targets: targets.filter(Boolean).map((target) => transformTarget(target, ownOutputs)),
+    tokens,
+    rbf:
+      vin.some(({ sequence }) => typeof sequence === 'number' && sequence <= LAST_REPLACEABLE) || undefined,
+    ethereumSpecific: tx.ethereumSpecific,
+    details: { vin, vout, size: (tx.hex ?? '').length / 2, totalInput, totalOutput },
+  };
+};

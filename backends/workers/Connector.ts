@@ -1,0 +1,103 @@
+import { CustomError } from '../CustomError.ts';
+import { type LinkSettings, RESPONSES } from '../messages.ts';
+import { shuffleEndpoints } from './shuffleEndpoints.ts';
+import type { WorkerCommon } from './WorkerCommon.ts';
+
+export interface Connection {
+  connect(): Promise<void>;
+  isConnected(): boolean;
+  /** Ends it now: whatever is pending fails with the cause. */
+  close(cause: CustomError): void;
+}
+
+/** Makes a connection that isn't open yet. It calls `onEnd` once, when an open connection has ended. */
+export type Connect<T extends Connection> = (
+  url: string,
+  settings: LinkSettings,
+  onEnd: (wasLost: boolean) => void,
+) => T;
+
+const closed = () => new CustomError('websocket_runtime_error', 'The connection was closed');
+
+/** Keeps one connection to one of the servers; all who need it wait for the same attempt. */
+export class Connector<T extends Connection> {
+  /** Servers still to be tried, in random order; the first is the one in use. */
+  #endpoints: string[] = [];
+  #lost?: string;
+  #connection?: T;
+  /** The one that is being connected. */
+  #candidate?: T;
+  #attempt?: Promise<T>;
+
+  constructor(
+    readonly common: WorkerCommon,
+    readonly connect: Connect<T>,
+    /** Runs when an open connection has ended, before anybody hears of it. */
+    readonly cleanup: () => void,
+  ) {}
+
+  get current(): T | undefined {
+    return this.#connection;
+  }
+
+  get(): Promise<T> {
+    if (this.#connection?.isConnected()) return Promise.resolve(this.#connection);
+    this.#attempt ??= this.#tryAll().finally(() => {
+      this.#attempt = undefined;
+    });
+    return this.#attempt;
+  }
+
+  #fill(server: string[]): void {
+    this.#endpoints = shuffleEndpoints([...server]);
+    // Whoever has just dropped us is asked last.
+    if (this.#endpoints[0] === this.#lost) this.#endpoints.push(this.#endpoints.shift()!);
+  }
+
+  async #tryAll(): Promise<T> {
+    const settings = this.common.getSettings();
+    if (!Array.isArray(settings.server) || settings.server.length === 0) {
+      throw new CustomError('connect', 'Endpoint not set');
+    }
+    if (this.#endpoints.length === 0) this.#fill(settings.server);
+    while (this.#endpoints.length > 0) {
+      const url = this.#endpoints[0]!;
+      this.common.debug('Connecting to', url);
+      const connection: T = this.connect(url, settings, (wasLost) => this.#onEnd(connection, url, wasLost));
+      this.#candidate = connection;
+      try {
+        await connection.connect();
+        if (this.#candidate !== connection) throw closed();
+      } catch (error) {
+        this.common.debug('warn', 'Websocket connection failed', error);
+        connection.close(closed());
+        // Closed on purpose: the other servers aren't wanted either.
+        if (this.#candidate !== connection) throw closed();
+        this.#endpoints.shift();
+        continue;
+      }
+      this.#candidate = undefined;
+      this.#connection = connection;
+      this.common.report(RESPONSES.CONNECTED);
+      this.common.debug('Connected');
+      return connection;
+    }
+    throw new CustomError('connect', 'All backends are down');
+  }
+
+  #onEnd(connection: T, url: string, wasLost: boolean): void {
+    if (this.#connection !== connection) return;
+    this.#connection = undefined;
+    this.#endpoints = [];
+    this.#lost = wasLost ? url : undefined;
+    this.cleanup();
+    this.common.report(RESPONSES.DISCONNECTED, true);
+  }
+
+  /** Closes the connection, or the attempt to get one. */
+  close(): void {
+    const connection = this.#candidate ?? this.#connection;
+    this.#candidate = undefined;
+    connection?.close(closed());
+  }
+}

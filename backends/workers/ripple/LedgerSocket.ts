@@ -1,0 +1,145 @@
+import { CustomError } from '../../CustomError.ts';
+import { decimal } from '../../decimal.ts';
+import type { LedgerServerInfo } from '../../ripple/transformServerInfo.ts';
+import type { LedgerTransaction } from '../../ripple/transformTransaction.ts';
+import { ServerSocket } from '../ServerSocket.ts';
+
+/** What an account has to keep, in drops. */
+export interface Reserve {
+  BASE: string;
+  OWNER: string;
+}
+
+export interface LedgerClosed {
+  ledger_index: number;
+  ledger_hash: string;
+  reserve_base: number;
+  reserve_inc: number;
+}
+
+export interface StreamedTransaction {
+  type: 'transaction';
+  transaction: LedgerTransaction;
+  meta?: LedgerTransaction['meta'];
+  engine_result?: string;
+  ledger_index?: number;
+  validated?: boolean;
+}
+
+interface Streams {
+  ledger: (ledger: LedgerClosed) => void;
+  transaction: (message: StreamedTransaction) => void;
+}
+
+interface AccountData {
+  Balance: string;
+  Sequence: number;
+  OwnerCount: number;
+}
+
+/** An error reply of the server, with the server's own name for it. */
+export class LedgerError extends CustomError {
+  constructor(
+    readonly error: string,
+    message?: string,
+  ) {
+    super('websocket_error_message', message || error);
+  }
+}
+
+export const toDrops = (xrp: string | number): string => decimal(xrp).times(1_000_000).toFixed();
+
+/** One connection to one server of the XRP Ledger. It always hears of new ledgers, for their reserves. */
+export class LedgerSocket extends ServerSocket<Streams> {
+  protected readonly pingTimeout = 180_000;
+  /** Whether the worker has set up subscriptions. */
+  isWanted = () => false;
+
+  protected getAddress = (url: string) => url.replace(/^http/, 'ws');
+
+  protected isSubscribed(): boolean {
+    return this.isWanted();
+  }
+
+  protected ping(): Promise<unknown> {
+    return this.getServerInfo();
+  }
+
+  override async connect(): Promise<void> {
+    await super.connect();
+    await this.send('subscribe', { streams: ['ledger'] });
+  }
+
+  send<T>(command: string, params: object = {}): Promise<T> {
+    return this.request((id) => ({ id, command, api_version: 1, ...params }));
+  }
+
+  protected onFrame(frame: Record<string, unknown>): void {
+    const request = this.take(frame.id);
+    if (request) {
+      if (frame.status === 'success') request.resolve(frame.result);
+      else request.reject(new LedgerError(String(frame.error), frame.error_message as string | undefined));
+    } else if (frame.type === 'ledgerClosed') {
+      this.emit('ledger', frame as unknown as LedgerClosed);
+    } else if (frame.type === 'transaction') {
+      this.emit('transaction', frame as unknown as StreamedTransaction);
+    }
+  }
+
+  async getServerInfo(): Promise<LedgerServerInfo> {
+    const { info } = await this.send<{
+      info: {
+        build_version: string;
+        validated_ledger?: { seq: number; hash: string; reserve_base_xrp: number; reserve_inc_xrp: number };
+      };
+    }>('server_info');
+    if (!info.validated_ledger) throw new LedgerError('noNetwork', 'The server has no validated ledger yet');
+    const { seq, hash, reserve_base_xrp, reserve_inc_xrp } = info.validated_ledger;
+    return {
+      buildVersion: info.build_version,
+      validatedLedger: {
+        ledgerVersion: seq,
+        hash,
+        reserveBaseXRP: String(reserve_base_xrp),
+        reserveIncrementXRP: String(reserve_inc_xrp),
+      },
+    };
+  }
+
+  getAccount = (account: string, ledger: 'validated' | 'current') =>
+    this.send<{ account_data: AccountData; queue_data?: { txn_count?: number } }>('account_info', {
+      account,
+      ledger_index: ledger,
+      queue: ledger === 'current' || undefined,
+    });
+
+  getTransactions = (params: {
+    account: string;
+    ledger_index_min?: number;
+    ledger_index_max?: number;
+    limit: number;
+    marker?: unknown;
+  }) =>
+    this.send<{
+      transactions: { tx: LedgerTransaction; meta?: LedgerTransaction['meta'] }[];
+      marker?: unknown;
+    }>('account_tx', params);
+
+  getTransaction = (transaction: string) => this.send<LedgerTransaction>('tx', { transaction });
+
+  /** Drops that a transaction costs in the ledger that is open now. */
+  async getFee(): Promise<string> {
+    const { drops } = await this.send<{ drops: { open_ledger_fee: string } }>('fee');
+    return drops.open_ledger_fee;
+  }
+
+  submit = (blob: string) =>
+    this.send<{
+      engine_result: string;
+      engine_result_message: string;
+      tx_json: { hash: string };
+    }>('submit', { tx_blob: blob });
+
+  watch = (accounts: string[]) => this.send('subscribe', { accounts_proposed: accounts });
+  unwatch = (accounts: string[]) => this.send('unsubscribe', { accounts_proposed: accounts });
+}

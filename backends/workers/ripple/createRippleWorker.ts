@@ -1,0 +1,190 @@
+import { CustomError } from '../../CustomError.ts';
+import { decimal } from '../../decimal.ts';
+import {
+  type AccountInfoRequest,
+  type FeeRequest,
+  MESSAGES,
+  RESPONSES,
+  type SubscribeRequest,
+  type UnsubscribeRequest,
+  type WorkerMessage,
+} from '../../messages.ts';
+import { transformServerInfo } from '../../ripple/transformServerInfo.ts';
+import { transformTransaction } from '../../ripple/transformTransaction.ts';
+import { Connector } from '../Connector.ts';
+import { type Handler, serveRequests } from '../serveRequests.ts';
+import type { WorkerCommon } from '../WorkerCommon.ts';
+import { getAccountInfo } from './getAccountInfo.ts';
+import { LedgerSocket, type Reserve, type StreamedTransaction, toDrops } from './LedgerSocket.ts';
+
+const HIGHEST_FEE = 2000;
+const USUAL_FEE = '12';
+
+/** The program of the XRP Ledger's worker. */
+export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMessage) => void) => {
+  const reserve: Reserve = { BASE: '10000000', OWNER: '2000000' };
+  const notify = (type: string, payload: object) => common.report(RESPONSES.NOTIFICATION, { type, payload });
+
+  const onTransaction = ({ transaction, meta, engine_result, ledger_index }: StreamedTransaction) => {
+    if (transaction.TransactionType !== 'Payment') return;
+    const tx = { ledger_index, ...transaction, meta: meta ?? { TransactionResult: engine_result } };
+    const watched = new Set(common.getAddresses());
+    for (const address of [tx.Account, tx.Destination!]) {
+      if (!watched.has(address)) continue;
+      notify('notification', { descriptor: address, tx: transformTransaction(address, tx) });
+    }
+  };
+
+  const connector = new Connector<LedgerSocket>(
+    common,
+    (url, { timeout, pingTimeout, keepAlive }, onEnd) => {
+      const socket = new LedgerSocket({ url, timeout, pingTimeout, keepAlive }, onEnd);
+      socket.isWanted = () => common.hasSubscriptions();
+      socket.on('ledger', ({ ledger_index, ledger_hash, reserve_base, reserve_inc }) => {
+        reserve.BASE = String(reserve_base);
+        reserve.OWNER = String(reserve_inc);
+        if (!common.getSubscription('ledger')) return;
+        socket.touch();
+        notify('block', { blockHeight: ledger_index, blockHash: ledger_hash });
+      });
+      socket.on('transaction', (message) => {
+        socket.touch();
+        if (common.getSubscription('transaction')) onTransaction(message);
+      });
+      return socket;
+    },
+    () => {
+      // The accounts stay known: they are watched again with the next subscription.
+      common.removeAddresses(common.getAddresses());
+      common.clearSubscriptions();
+    },
+  );
+
+  const isWatching = () => ({ subscribed: common.getAddresses().length > 0 });
+
+  /** Asks for the addresses that `register` adds; those that the server doesn't take aren't watched. */
+  const watch = async (register: () => unknown) => {
+    const socket = await connector.get();
+    const before = new Set(common.getAddresses());
+    register();
+    const added = common.getAddresses().filter((address) => !before.has(address));
+    if (added.length > 0) {
+      try {
+        await socket.watch(added);
+      } catch (error) {
+        common.removeAddresses(added);
+        throw error;
+      }
+      common.addSubscription('transaction');
+    }
+    return isWatching();
+  };
+
+  const unwatch = async (removed: string[]) => {
+    const socket = await connector.get();
+    if (common.getAddresses().length === 0) common.removeSubscription('transaction');
+    await socket.unwatch(removed);
+    return isWatching();
+  };
+
+  const subscribe = async (request: SubscribeRequest) => {
+    switch (request.type) {
+      case 'accounts':
+        return watch(() => common.addAccounts(request.accounts));
+      case 'addresses':
+        return watch(() => common.addAddresses(request.addresses));
+      case 'block':
+        // The connection hears of each ledger anyway.
+        await connector.get();
+        common.addSubscription('ledger');
+        return { subscribed: true };
+      default:
+        throw new CustomError('invalid_param', '+type');
+    }
+  };
+
+  const unsubscribe = async (request: UnsubscribeRequest) => {
+    const before = common.getAddresses();
+    switch (request.type) {
+      case 'accounts': {
+        common.removeAccounts(request.accounts ?? common.getAccounts());
+        const remaining = new Set(common.getAddresses());
+        return unwatch(before.filter((address) => !remaining.has(address)));
+      }
+      case 'addresses':
+        if (!request.addresses) common.removeAccounts(common.getAccounts());
+        common.removeAddresses(request.addresses ?? before);
+        return unwatch(request.addresses ?? before);
+      case 'block':
+        common.removeSubscription('ledger');
+        return isWatching();
+      default:
+        return isWatching();
+    }
+  };
+
+  /** Wraps what counts as use of the connection: the next keep-alive is due a full time after its end. */
+  const touching =
+    <P, R>(answer: (payload: P) => Promise<R>) =>
+    async (payload: P): Promise<R> => {
+      try {
+        return await answer(payload);
+      } finally {
+        connector.current?.touch();
+      }
+    };
+
+  const handlers: Record<string, Handler> = {
+    [MESSAGES.CONNECT]: {
+      type: RESPONSES.CONNECT,
+      answer: async () => {
+        await connector.get();
+        return true;
+      },
+    },
+    [MESSAGES.GET_INFO]: {
+      type: RESPONSES.GET_INFO,
+      answer: touching(async () => {
+        const socket = await connector.get();
+        const info = await socket.getServerInfo();
+        reserve.BASE = toDrops(info.validatedLedger.reserveBaseXRP);
+        reserve.OWNER = toDrops(info.validatedLedger.reserveIncrementXRP);
+        return { url: socket.options.url, ...transformServerInfo(info) };
+      }),
+    },
+    [MESSAGES.GET_ACCOUNT_INFO]: {
+      type: RESPONSES.GET_ACCOUNT_INFO,
+      answer: async (request: AccountInfoRequest) => getAccountInfo(await connector.get(), reserve, request),
+    },
+    [MESSAGES.GET_TRANSACTION]: {
+      type: RESPONSES.GET_TRANSACTION,
+      answer: touching(async (txid: string) => ({
+        type: 'ripple',
+        tx: await (await connector.get()).getTransaction(txid),
+      })),
+    },
+    [MESSAGES.ESTIMATE_FEE]: {
+      type: RESPONSES.ESTIMATE_FEE,
+      answer: touching(async (request?: FeeRequest) => {
+        const fee = await (await connector.get()).getFee();
+        // A server under attack asks for more than anybody should pay.
+        const feePerUnit = decimal(fee).gt(HIGHEST_FEE) ? USUAL_FEE : fee;
+        return (Array.isArray(request?.blocks) ? request.blocks : [0]).map(() => ({ feePerUnit }));
+      }),
+    },
+    [MESSAGES.PUSH_TRANSACTION]: {
+      type: RESPONSES.PUSH_TRANSACTION,
+      answer: touching(async (hex: string) => {
+        const { engine_result, engine_result_message, tx_json } = await (await connector.get()).submit(
+          hex.toUpperCase(),
+        );
+        if (engine_result !== 'tesSUCCESS') throw new Error(engine_result_message);
+        return tx_json.hash;
+      }),
+    },
+    [MESSAGES.SUBSCRIBE]: { type: RESPONSES.SUBSCRIBE, answer: touching(subscribe) },
+    [MESSAGES.UNSUBSCRIBE]: { type: RESPONSES.UNSUBSCRIBE, answer: touching(unsubscribe) },
+  };
+
+  return serveRequests(common, connector, handlers);
+};

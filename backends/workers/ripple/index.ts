@@ -1,0 +1,4 @@
+import { start } from '../start.ts';
+import { createRippleWorker } from './createRippleWorker.ts';
+
+start(createRippleWorker);

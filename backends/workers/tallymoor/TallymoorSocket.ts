@@ -1,0 +1,117 @@
+import { CustomError } from '../../CustomError.ts';
+import type {
+  AccountInfoRequest,
+  BalanceHistoryEntry,
+  BalanceHistoryRequest,
+  FeeEstimate,
+  FeeRequest,
+  FiatTicker,
+} from '../../messages.ts';
+import type {
+  TallymoorAccount,
+  TallymoorServerInfo,
+  TallymoorTransaction,
+  TallymoorUtxo,
+} from '../../records.ts';
+import { ServerSocket } from '../ServerSocket.ts';
+import { getWebsocketUrl } from './getWebsocketUrl.ts';
+
+interface Notifications {
+  notification: (data: { address: string; tx?: TallymoorTransaction }) => void;
+  block: (data: { height: number; hash: string }) => void;
+  fiatRates: (data: { rates: Record<string, number> }) => void;
+}
+
+interface Subscription {
+  /** The id of the request that asked for it, which all its notifications carry. */
+  id: number;
+  type: keyof Notifications;
+}
+
+/** One connection to one indexer. */
+export class TallymoorSocket extends ServerSocket<Notifications> {
+  protected readonly pingTimeout = 50_000;
+  subscriptions: Subscription[] = [];
+
+  protected getAddress = getWebsocketUrl;
+
+  protected isSubscribed(): boolean {
+    return this.subscriptions.length > 0;
+  }
+
+  protected async ping(): Promise<void> {
+    try {
+      await this.getBlockHash(0);
+    } catch {
+      // An error reply is a sign of life too; without any reply the connection ends by itself.
+    }
+  }
+
+  send<T>(method: string, params: object = {}): Promise<T> {
+    this.touch();
+    return this.request((id) => ({ id: String(id), method, params }));
+  }
+
+  protected onFrame({ id, data }: { id?: string; data?: unknown }): void {
+    this.touch();
+    const request = this.take(id);
+    if (request) {
+      const error = (data as { error?: { message?: string } } | undefined)?.error;
+      if (error) request.reject(new CustomError('websocket_error_message', error.message));
+      else request.resolve(data);
+      return;
+    }
+    const subscription = this.subscriptions.find((entry) => String(entry.id) === id);
+    if (subscription) this.emit(subscription.type, data as never);
+  }
+
+  /** The subscription before stays in force until the server has taken the new one. */
+  async #subscribe(
+    type: Subscription['type'],
+    method: string,
+    params?: object,
+  ): Promise<{ subscribed: boolean }> {
+    const entry = { id: this.messageID, type };
+    this.subscriptions.push(entry);
+    try {
+      const reply = await this.send<{ subscribed: boolean }>(method, params);
+      this.subscriptions = this.subscriptions.filter((other) => other.type !== type || other.id >= entry.id);
+      return reply;
+    } catch (error) {
+      this.subscriptions = this.subscriptions.filter((other) => other !== entry);
+      throw error;
+    }
+  }
+
+  async #unsubscribe(type: Subscription['type'], method: string): Promise<{ subscribed: boolean }> {
+    const remaining = this.subscriptions.filter((entry) => entry.type !== type);
+    if (remaining.length === this.subscriptions.length) return { subscribed: false };
+    this.subscriptions = remaining;
+    return this.send(method);
+  }
+
+  getServerInfo = () => this.send<TallymoorServerInfo>('getInfo');
+  getBlockHash = (height: number) => this.send<{ hash: string }>('getBlockHash', { height });
+  getAccountInfo = (request: AccountInfoRequest) => this.send<TallymoorAccount>('getAccountInfo', request);
+  getAccountUtxo = (descriptor: string) => this.send<TallymoorUtxo[]>('getAccountUtxo', { descriptor });
+  getTransaction = (txid: string) => this.send<TallymoorTransaction>('getTransaction', { txid });
+  pushTransaction = (hex: string) => this.send<{ result: string }>('sendTransaction', { hex });
+  estimateFee = (request: FeeRequest) => this.send<FeeEstimate[]>('estimateFee', request);
+  getCurrentFiatRates = (request: { currencies?: string[] }) =>
+    this.send<FiatTicker>('getCurrentFiatRates', request);
+  getAccountBalanceHistory = (request: BalanceHistoryRequest) =>
+    this.send<BalanceHistoryEntry[]>('getBalanceHistory', request);
+  getFiatRatesForTimestamps = (request: { timestamps: number[] }) =>
+    this.send<{ tickers: FiatTicker[] }>('getFiatRatesForTimestamps', request);
+  getFiatRatesTickersList = (request: { timestamp?: number }) =>
+    this.send<{ ts: number; available_currencies: string[] }>('getFiatRatesTickersList', request);
+
+  subscribeAddresses = (addresses: string[]) =>
+    this.#subscribe('notification', 'subscribeAddresses', { addresses });
+  unsubscribeAddresses = () => this.#unsubscribe('notification', 'unsubscribeAddresses');
+  subscribeBlock = () => this.#subscribe('block', 'subscribeNewBlock');
+  unsubscribeBlock = () => this.#unsubscribe('block', 'unsubscribeNewBlock');
+  subscribeFiatRates = (currency?: string) =>
+    this.#subscribe('fiatRates', 'subscribeFiatRates', { currency });
+  unsubscribeFiatRates = () => this.#unsubscribe('fiatRates', 'unsubscribeFiatRates');
+}

@@ -1,0 +1,4 @@
+import { start } from '../start.ts';
+import { createTallymoorWorker } from './createTallymoorWorker.ts';
+
+start(createTallymoorWorker);

@@ -1,0 +1,361 @@
+import { createHash } from 'node:crypto';
+import { base58xrp } from '@scure/base';
+import { decode, encodeForSigning } from 'ripple-binary-codec';
+import { deriveAddress, verify } from 'ripple-keypairs';
+import { type Block, Blocks } from '../blocks.ts';
+import { type Chain, type ChainState, type Frame, type Line, type Payment, Refusal } from '../chain.ts';
+import type { LedgerCoin } from '../coins.ts';
+
+interface Transaction {
+  tx: Frame & { hash: string; Account: string; Destination: string; Amount: string; Fee: string };
+  ledger?: Block;
+}
+
+interface Account {
+  balance: bigint;
+  sequence: number;
+  /** Validated transactions, oldest first. */
+  transactions: Transaction[];
+}
+
+/** A failed request, by the protocol's name for it. */
+class LedgerRefusal extends Refusal {
+  constructor(
+    readonly error: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+const SOMEBODY = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+const RESERVE = 10_000_000n;
+const OWNER_RESERVE = 2_000_000n;
+const YEAR_2000 = 946_684_800;
+
+const sha256 = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest();
+
+const isAddress = (text: unknown): text is string => {
+  if (typeof text !== 'string') return false;
+  try {
+    const bytes = Buffer.from(base58xrp.decode(text));
+    const check = sha256(sha256(bytes.subarray(0, 21))).subarray(0, 4);
+    return bytes.length === 25 && bytes[0] === 0 && check.equals(bytes.subarray(21));
+  } catch {
+    return false;
+  }
+};
+
+const hashOf = (blob: Buffer): string =>
+  createHash('sha512').update('TXN\0').update(blob).digest('hex').slice(0, 64).toUpperCase();
+
+/** The server's verdicts on submitted transactions, with their published texts. */
+const results: Record<string, string> = {
+  tesSUCCESS: 'The transaction was applied. Only final in a validated ledger.',
+  temDISABLED: 'The transaction requires logic that is currently disabled.',
+  temBAD_AMOUNT: 'Malformed: Bad amount.',
+  temBAD_SIGNATURE: 'Malformed: Bad signature.',
+  temREDUNDANT: 'The transaction is redundant.',
+  tefBAD_AUTH: "Transaction's public key is not authorized.",
+  tefMAX_LEDGER: 'Ledger sequence too high.',
+  tefPAST_SEQ: 'This sequence number has already passed.',
+  telINSUF_FEE_P: 'Fee insufficient.',
+  terNO_ACCOUNT: 'The source account does not exist.',
+  terPRE_SEQ: 'Missing/inapplicable prior transaction.',
+  tecNO_DST_INSUF_XRP: 'Destination does not exist. Too little XRP sent to create it.',
+  tecUNFUNDED_PAYMENT: 'Insufficient XRP balance to send.',
+};
+
+/** A server of the XRP Ledger with its published commands, as far as wallets need them. */
+export class LedgerServer implements Chain {
+  readonly #ledgers: Blocks;
+  readonly #accounts = new Map<string, Account>();
+  readonly #transactions = new Map<string, Transaction>();
+  #pending: Transaction[] = [];
+  #fee = '10';
+  #paid = 0;
+  readonly #ledgerStream = new Set<Line>();
+  readonly #watched = new Map<Line, Set<string>>();
+
+  constructor(readonly coin: LedgerCoin) {
+    this.#ledgers = new Blocks(coin.shortcut);
+  }
+
+  state(): ChainState {
+    const { height, hash } = this.#ledgers.tip;
+    return { height, hash: hash.toUpperCase(), pending: this.#pending.map(({ tx }) => tx.hash) };
+  }
+
+  mine(blocks: number): void {
+    for (let i = 0; i < blocks; i++) {
+      const ledger = this.#ledgers.add();
+      const validated = this.#pending;
+      this.#pending = [];
+      for (const transaction of validated) {
+        transaction.ledger = ledger;
+        this.#apply(transaction);
+        this.#tell(transaction);
+      }
+      for (const line of this.#ledgerStream) {
+        line.send({ type: 'ledgerClosed', txn_count: validated.length, ...this.#ledgerFields() });
+      }
+    }
+  }
+
+  replace(): void {
+    throw new Refusal('A validated ledger is final.');
+  }
+
+  setFee(fee: string): void {
+    this.#fee = fee;
+  }
+
+  pay({ address, amount, token }: Payment): void {
+    if (token) throw new Refusal(`${this.coin.name} has no token here.`);
+    if (!isAddress(address)) throw new Refusal(`${address} is no address of ${this.coin.name}.`);
+    if (!this.#current(address) && BigInt(amount) < RESERVE) throw new Refusal(results.tecNO_DST_INSUF_XRP!);
+    const number = this.#paid++;
+    this.#propose({
+      TransactionType: 'Payment',
+      Account: SOMEBODY,
+      Destination: address,
+      Amount: amount,
+      Fee: '10',
+      Flags: 0,
+      Sequence: number + 1,
+      hash: hashOf(Buffer.from(`${this.coin.shortcut} payment ${number}`)),
+    });
+  }
+
+  #apply({ tx }: Transaction): void {
+    const amount = BigInt(tx.Amount);
+    const entry = this.#transactions.get(tx.hash)!;
+    const sender = this.#accounts.get(tx.Account);
+    if (sender) {
+      sender.balance -= amount + BigInt(tx.Fee);
+      sender.sequence++;
+      sender.transactions.push(entry);
+    }
+    let receiver = this.#accounts.get(tx.Destination);
+    if (!receiver) {
+      receiver = { balance: 0n, sequence: this.#ledgers.tip.height, transactions: [] };
+      this.#accounts.set(tx.Destination, receiver);
+    }
+    receiver.balance += amount;
+    receiver.transactions.push(entry);
+  }
+
+  /** An account with all that waits for the next ledger. */
+  #current(address: string): Pick<Account, 'balance' | 'sequence'> | undefined {
+    const account = this.#accounts.get(address);
+    const touching = this.#pending.filter(({ tx }) => tx.Account === address || tx.Destination === address);
+    if (!account && touching.length === 0) return undefined;
+    const sent = touching.filter(({ tx }) => tx.Account === address);
+    return {
+      balance: touching.reduce(
+        (balance, { tx }) =>
+          balance + (tx.Account === address ? -BigInt(tx.Amount) - BigInt(tx.Fee) : BigInt(tx.Amount)),
+        account?.balance ?? 0n,
+      ),
+      sequence: (account?.sequence ?? this.#ledgers.tip.height + 1) + sent.length,
+    };
+  }
+
+  #propose(tx: Transaction['tx']): void {
+    const transaction = { tx };
+    this.#transactions.set(tx.hash, transaction);
+    this.#pending.push(transaction);
+    this.#tell(transaction);
+  }
+
+  #meta({ tx, ledger }: Transaction): Frame | undefined {
+    return ledger && { TransactionResult: 'tesSUCCESS', delivered_amount: tx.Amount, AffectedNodes: [] };
+  }
+
+  #fields({ tx, ledger }: Transaction): Frame {
+    return ledger ? { ...tx, date: ledger.time - YEAR_2000, ledger_index: ledger.height } : tx;
+  }
+
+  #tell(transaction: Transaction): void {
+    const { tx, ledger } = transaction;
+    for (const [line, watched] of this.#watched) {
+      if (!watched.has(tx.Account) && !watched.has(tx.Destination)) continue;
+      line.send({
+        type: 'transaction',
+        status: ledger ? 'closed' : 'proposed',
+        engine_result: 'tesSUCCESS',
+        engine_result_message: results.tesSUCCESS,
+        validated: Boolean(ledger),
+        ledger_index: ledger?.height,
+        ledger_hash: ledger?.hash.toUpperCase(),
+        ledger_current_index: ledger ? undefined : this.#ledgers.tip.height + 1,
+        transaction: this.#fields(transaction),
+        meta: this.#meta(transaction),
+      });
+    }
+  }
+
+  #ledgerFields(): Frame {
+    const { height, hash, time } = this.#ledgers.tip;
+    return {
+      fee_base: 10,
+      ledger_hash: hash.toUpperCase(),
+      ledger_index: height,
+      ledger_time: time - YEAR_2000,
+      reserve_base: Number(RESERVE),
+      reserve_inc: Number(OWNER_RESERVE),
+    };
+  }
+
+  methodOf(request: Frame): string {
+    return String(request.command);
+  }
+
+  refuse(request: Frame, message: string, error = 'internal'): Frame {
+    return { id: request.id, status: 'error', type: 'response', error, error_message: message, request };
+  }
+
+  leave(line: Line): void {
+    this.#ledgerStream.delete(line);
+    this.#watched.delete(line);
+  }
+
+  answer(request: Frame, line: Line): Frame {
+    const command = this.methodOf(request);
+    try {
+      if (!Object.hasOwn(this.#commands, command)) throw new LedgerRefusal('unknownCmd', 'Unknown method.');
+      const result = this.#commands[command]!(request, line);
+      return { id: request.id, status: 'success', type: 'response', result };
+    } catch (error) {
+      if (!(error instanceof LedgerRefusal)) throw error;
+      return this.refuse(request, error.message, error.error);
+    }
+  }
+
+  #address(value: unknown): string {
+    if (!isAddress(value)) throw new LedgerRefusal('actMalformed', 'Account malformed.');
+    return value;
+  }
+
+  readonly #commands: Record<string, (request: Frame, line: Line) => Frame> = {
+    server_info: () => {
+      const { height, hash } = this.#ledgers.tip;
+      return {
+        info: {
+          build_version: '1.0.0',
+          complete_ledgers: `0-${height}`,
+          load_factor: 1,
+          network_id: this.coin.testnet ? 1 : 0,
+          server_state: 'full',
+          validated_ledger: {
+            age: 1,
+            base_fee_xrp: 0.00001,
+            hash: hash.toUpperCase(),
+            reserve_base_xrp: Number(RESERVE) / 1e6,
+            reserve_inc_xrp: Number(OWNER_RESERVE) / 1e6,
+            seq: height,
+          },
+        },
+      };
+    },
+
+    fee: () => ({
+      drops: { base_fee: '10', median_fee: '5000', minimum_fee: '10', open_ledger_fee: this.#fee },
+      ledger_current_index: this.#ledgers.tip.height + 1,
+    }),
+
+    account_info: ({ account, ledger_index, queue }) => {
+      const address = this.#address(account);
+      const isCurrent = ledger_index === 'current';
+      const found = isCurrent ? this.#current(address) : this.#accounts.get(address);
+      if (!found) throw new LedgerRefusal('actNotFound', 'Account not found.');
+      return {
+        account_data: {
+          Account: address,
+          Balance: String(found.balance),
+          Flags: 0,
+          LedgerEntryType: 'AccountRoot',
+          OwnerCount: 0,
+          Sequence: found.sequence,
+        },
+        queue_data: isCurrent && queue ? { txn_count: 0 } : undefined,
+        validated: !isCurrent,
+      };
+    },
+
+    account_tx: ({ account, ledger_index_min, ledger_index_max, limit, marker }) => {
+      const address = this.#address(account);
+      const found = this.#accounts.get(address);
+      if (!found) throw new LedgerRefusal('actNotFound', 'Account not found.');
+      const [first, last] = [Number(ledger_index_min ?? -1), Number(ledger_index_max ?? -1)];
+      const all = found.transactions.filter(
+        ({ ledger }) => ledger!.height >= first && (last === -1 || ledger!.height <= last),
+      );
+      const size = Math.min(Number(limit || 200), 400);
+      const end = marker ? Number((marker as { seq: number }).seq) : all.length;
+      const start = Math.max(0, end - size);
+      return {
+        account: address,
+        limit: size,
+        marker: start > 0 ? { ledger: all[start - 1]!.ledger!.height, seq: start } : undefined,
+        transactions: all
+          .slice(start, end)
+          .reverse()
+          .map((entry) => ({ tx: this.#fields(entry), meta: this.#meta(entry), validated: true })),
+      };
+    },
+
+    tx: ({ transaction }) => {
+      const entry = this.#transactions.get(String(transaction).toUpperCase());
+      if (!entry) throw new LedgerRefusal('txnNotFound', 'Transaction not found.');
+      return { ...this.#fields(entry), meta: this.#meta(entry), validated: Boolean(entry.ledger) };
+    },
+
+    submit: ({ tx_blob }) => {
+      const [engine_result, tx_json] = this.#submit(String(tx_blob));
+      return { engine_result, engine_result_message: results[engine_result], tx_blob, tx_json };
+    },
+
+    subscribe: ({ streams, accounts_proposed }, line) => {
+      const isLedger = ((streams ?? []) as string[]).includes('ledger');
+      if (isLedger) this.#ledgerStream.add(line);
+      const watched = this.#watched.get(line) ?? new Set();
+      for (const account of (accounts_proposed ?? []) as unknown[]) watched.add(this.#address(account));
+      this.#watched.set(line, watched);
+      return isLedger ? this.#ledgerFields() : {};
+    },
+
+    unsubscribe: ({ streams, accounts_proposed }, line) => {
+      if (((streams ?? []) as string[]).includes('ledger')) this.#ledgerStream.delete(line);
+      for (const account of (accounts_proposed ?? []) as string[]) this.#watched.get(line)?.delete(account);
+      return {};
+    },
+  };
+
+  #submit(blob: string): [result: string, tx: Frame] {
+    let tx: Transaction['tx'] & { SigningPubKey: string; TxnSignature: string };
+    try {
+      tx = decode(blob) as typeof tx;
+    } catch {
+      throw new LedgerRefusal('invalidTransaction', 'The transaction is no valid blob.');
+    }
+    tx.hash = hashOf(Buffer.from(blob, 'hex'));
+    if (tx.TransactionType !== 'Payment') return ['temDISABLED', tx];
+    if (typeof tx.Amount !== 'string' || BigInt(tx.Amount) <= 0n) return ['temBAD_AMOUNT', tx];
+    if (tx.Account === tx.Destination) return ['temREDUNDANT', tx];
+    const signed = encodeForSigning(tx as unknown as Parameters<typeof encodeForSigning>[0]);
+    if (!verify(signed, tx.TxnSignature, tx.SigningPubKey)) return ['temBAD_SIGNATURE', tx];
+    if (deriveAddress(tx.SigningPubKey) !== tx.Account) return ['tefBAD_AUTH', tx];
+    const sender = this.#current(tx.Account);
+    if (!sender || !this.#accounts.has(tx.Account)) return ['terNO_ACCOUNT', tx];
+    const sequence = Number(tx.Sequence);
+    if (sequence !== sender.sequence) return [sequence < sender.sequence ? 'tefPAST_SEQ' : 'terPRE_SEQ', tx];
+    const next = this.#ledgers.tip.height + 1;
+    if (Number(tx.LastLedgerSequence ?? next) < next) return ['tefMAX_LEDGER', tx];
+    if (BigInt(tx.Fee) < 10n) return ['telINSUF_FEE_P', tx];
+    if (sender.balance - BigInt(tx.Amount) - BigInt(tx.Fee) < RESERVE) return ['tecUNFUNDED_PAYMENT', tx];
+    if (!this.#current(tx.Destination) && BigInt(tx.Amount) < RESERVE) return ['tecNO_DST_INSUF_XRP', tx];
+    this.#propose(tx);
+    return ['tesSUCCESS', tx];
+  }
+}
