@@ -1,15 +1,30 @@
 import type { Method } from '../conversation.ts';
+import { binanceGetAddress, binanceGetPublicKey } from './binance/getAddress.ts';
+import { binanceSignTx } from './binance/signTx.ts';
 import { getAddress } from './bitcoin/getAddress.ts';
 import { getPublicKey } from './bitcoin/getPublicKey.ts';
 import { signMessage } from './bitcoin/signMessage.ts';
 import { signTx } from './bitcoin/signTx.ts';
 import { verifyMessage } from './bitcoin/verifyMessage.ts';
+import { cardanoGetAddress } from './cardano/address.ts';
+import { cardanoGetNativeScriptHash } from './cardano/getNativeScriptHash.ts';
+import { cardanoGetPublicKey } from './cardano/getPublicKey.ts';
+import { cardanoSignTx } from './cardano/signTx.ts';
+import { cardanoSignTxInit } from './cardano/signTxInit.ts';
+import { eosGetPublicKey } from './eos/getPublicKey.ts';
+import { eosSignTx } from './eos/signTx.ts';
 import { ethereumGetAddress } from './ethereum/getAddress.ts';
 import { ethereumGetPublicKey } from './ethereum/getPublicKey.ts';
 import { ethereumSignMessage, ethereumVerifyMessage } from './ethereum/messages.ts';
 import { ethereumSignTx, ethereumSignTxEIP1559 } from './ethereum/signTx.ts';
+import { nemGetAddress } from './nem/getAddress.ts';
+import { nemSignTx } from './nem/signTx.ts';
 import { rippleGetAddress } from './ripple/getAddress.ts';
 import { rippleSignTx } from './ripple/signTx.ts';
+import { stellarGetAddress } from './stellar/getAddress.ts';
+import { stellarSignTx } from './stellar/signTx.ts';
+import { tezosGetAddress, tezosGetPublicKey } from './tezos/getAddress.ts';
+import { tezosSignTx } from './tezos/signTx.ts';
 
 const onlySorn =
   (method: Method): Method =>
@@ -35,4 +50,27 @@ export const signingMethods: Record<string, Method> = {
 
   RippleGetAddress: onlySorn(rippleGetAddress),
   RippleSignTx: onlySorn(rippleSignTx),
+
+  BinanceGetAddress: binanceGetAddress,
+  BinanceGetPublicKey: binanceGetPublicKey,
+  BinanceSignTx: binanceSignTx,
+
+  CardanoGetAddress: onlySorn(cardanoGetAddress),
+  CardanoGetNativeScriptHash: onlySorn(cardanoGetNativeScriptHash),
+  CardanoGetPublicKey: onlySorn(cardanoGetPublicKey),
+  CardanoSignTx: onlySorn(cardanoSignTx),
+  CardanoSignTxInit: onlySorn(cardanoSignTxInit),
+
+  EosGetPublicKey: eosGetPublicKey,
+  EosSignTx: eosSignTx,
+
+  NEMGetAddress: nemGetAddress,
+  NEMSignTx: nemSignTx,
+
+  StellarGetAddress: stellarGetAddress,
+  StellarSignTx: stellarSignTx,
+
+  TezosGetAddress: onlySorn(tezosGetAddress),
+  TezosGetPublicKey: onlySorn(tezosGetPublicKey),
+  TezosSignTx: onlySorn(tezosSignTx),
 };

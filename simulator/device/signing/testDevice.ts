@@ -63,6 +63,16 @@ export const testDevice = ({
   return { device, call, shown };
 };
 
+/** A host that has its messages ready and sends one whenever the device asks; the last questions are kept. */
+export const script = (...messages: DeviceMessage[]) => {
+  const asked: DeviceMessage[] = [];
+  const answer = (question: DeviceMessage): DeviceMessage => {
+    asked.push(question);
+    return messages.shift() ?? { type: 'nothing', message: {} };
+  };
+  return { asked, answer };
+};
+
 /** Levels of a path such as m/44'/1'/0'/0/0. */
 export const path = (text: string): number[] =>
   text
