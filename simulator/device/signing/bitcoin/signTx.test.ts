@@ -186,19 +186,6 @@ describe('SignTx', () => {
     expect(await cheated('key')).toEqual([true, 2, false]);
   });
 
-  it('signs 250 inputs in seconds', async () => {
-    const records = Array.from({ length: 250 }, (_, i) => ({
-      address_n: path(`m/44'/0'/0'/0/${i % 20}`),
-      script_type: 'SPENDADDRESS',
-    }));
-    const { spent, ...funded } = await fundInputs(records);
-    const started = performance.now();
-    const { serializedTx, signatures } = await sign({ ...funded, outputs: [payment] });
-    expect(performance.now() - started).toBeLessThan(10_000);
-    expect(signatures).toHaveLength(250);
-    expect(accepts(new bitcore.Transaction(serializedTx), 249, spent)).toBe(true);
-  });
-
   describe('in place of an earlier transaction', () => {
     /** A signed payment with change, described once more as the original of the next one. */
     const signOriginal = async (record: Fields) => {

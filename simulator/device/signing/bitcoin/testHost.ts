@@ -47,7 +47,10 @@ export const fund = (payments: [amount: number, script: string][], number = 0) =
   return { id: hexToBytes(tx.id), described: bitcoreForm(hex) };
 };
 
-type Device = NonNullable<Parameters<typeof testDevice>[0]>;
+/** Something that takes a request and asks back until its last reply. */
+export type Connect = (answer: (asked: DeviceMessage) => DeviceMessage) => {
+  call(type: string, message: Fields): Promise<Fields>;
+};
 
 interface Request {
   inputs: Fields[];
@@ -57,7 +60,7 @@ interface Request {
 }
 
 /** Plays the host of one signing and collects what the device hands back. */
-export const sign = async ({ inputs, outputs, transactions, head }: Request, options: Device = {}) => {
+export const signOver = async (connect: Connect, { inputs, outputs, transactions, head }: Request) => {
   const signatures: string[] = [];
   const chunks: Uint8Array[] = [];
   const asked: string[] = [];
@@ -90,8 +93,22 @@ export const sign = async ({ inputs, outputs, transactions, head }: Request, opt
     return { type: 'TxAck', message: { tx: answers[type]!() } };
   };
 
-  const { call, shown } = testDevice({ ...options, answer });
-  const last = await call('SignTx', { inputs_count: inputs.length, outputs_count: outputs.length, ...head });
+  const last = await connect(answer).call('SignTx', {
+    inputs_count: inputs.length,
+    outputs_count: outputs.length,
+    ...head,
+  });
   collect(last.serialized);
-  return { signatures, serializedTx: bytesToHex(concatBytes(...chunks)), shown, asked };
+  return { signatures, serializedTx: bytesToHex(concatBytes(...chunks)), asked };
+};
+
+/** Signs with a device in memory. */
+export const sign = async (request: Request, options: Parameters<typeof testDevice>[0] = {}) => {
+  let shown: string[][] = [];
+  const result = await signOver((answer) => {
+    const device = testDevice({ ...options, answer });
+    shown = device.shown;
+    return device;
+  }, request);
+  return { ...result, shown };
 };
