@@ -1,0 +1,202 @@
+import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { TallymoorWorker } from '../../factories.ts';
+import type { LinkSettings } from '../../messages.ts';
+import { Veskar } from '../../Veskar.ts';
+
+const address = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
+const descriptor =
+  'vpub5ZMGqWnzwfRVXPJbzdseh3GeZZxxp9apgA2iRcgWb3uiFk2knV9unkD8uZgX95e3vdLLjZP86BUxY6p8svtcCGndq8aPwM6AccgQfk1KZb3';
+
+let chain: StartedChain;
+let links: Veskar[] = [];
+beforeAll(async () => {
+  useWebWorkers();
+  chain = await startChain();
+});
+afterEach(() => {
+  for (const link of links) link.dispose();
+  links = [];
+});
+afterAll(() => chain.stop());
+
+const connect = (settings: Partial<LinkSettings> = {}, coin = 'regtest') => {
+  const veskar = new Veskar({
+    name: coin,
+    worker: TallymoorWorker,
+    server: [`${chain.url}/${coin}`],
+    ...settings,
+  });
+  links.push(veskar);
+  const heard: unknown[][] = [];
+  for (const event of ['connected', 'disconnected', 'block', 'notification', 'fiatRates'] as const) {
+    veskar.on(event, (...values: unknown[]) => heard.push([event, ...values]));
+  }
+  return { veskar, heard };
+};
+
+test('five calls at once open one connection', async () => {
+  const { veskar, heard } = connect();
+  const infos = await Promise.all(Array.from({ length: 5 }, () => veskar.getInfo()));
+  expect(infos[4]).toMatchObject({ url: `${chain.url}/regtest`, shortcut: 'REGTEST', decimals: 8 });
+  expect(heard).toEqual([['connected']]);
+});
+
+test('an account is watched, with what it gets and what is mined', async () => {
+  const { veskar, heard } = connect();
+  const { addresses } = await veskar.getAccountInfo({ descriptor, details: 'tokens' });
+  expect(addresses?.unused).toHaveLength(20);
+  const accounts = [{ descriptor, addresses }];
+  await expect(veskar.subscribe({ type: 'accounts', accounts })).resolves.toEqual({ subscribed: true });
+  await veskar.subscribe({ type: 'addresses', addresses: [addresses!.unused[3]!.address] });
+  await veskar.subscribe({ type: 'block' });
+  await veskar.subscribe({ type: 'block' });
+  await veskar.subscribe({ type: 'fiatRates', currency: 'usd' });
+  await veskar.subscribe({ type: 'fiatRates', currency: 'usd' });
+
+  const first = await chain.control('regtest', 'pay', { address, amount: '1234' });
+  const { height, hash } = await chain.control('regtest', 'mine', 1);
+  await chain.control('regtest', 'rates', { usd: 5, eur: 4 });
+  await vi.waitFor(() => expect(heard).toHaveLength(4));
+  expect(heard).toEqual([
+    ['connected'],
+    [
+      'notification',
+      { descriptor, tx: expect.objectContaining({ type: 'recv', amount: '1234', txid: first.pending[0] }) },
+    ],
+    ['block', { blockHeight: height, blockHash: hash }],
+    ['fiatRates', { rates: { usd: 5 } }],
+  ]);
+
+  // The address was subscribed on its own as well.
+  await expect(veskar.unsubscribe({ type: 'accounts', accounts })).resolves.toEqual({ subscribed: true });
+  await veskar.unsubscribe({ type: 'block' });
+  await expect(veskar.unsubscribe({ type: 'block' })).resolves.toEqual({ subscribed: false });
+  await chain.control('regtest', 'pay', { address, amount: '5' });
+  await chain.control('regtest', 'mine', 1);
+  await vi.waitFor(() => expect(heard).toHaveLength(5));
+  expect(heard[4]).toMatchObject(['notification', { descriptor: address, tx: { amount: '5' } }]);
+  await expect(veskar.unsubscribe({ type: 'addresses' })).resolves.toEqual({ subscribed: false });
+});
+
+test('what is wrong with a request is said, and the connection stays', async () => {
+  const { veskar, heard } = connect();
+  await expect(veskar.subscribe({ type: 'weather' } as never)).rejects.toMatchObject({
+    code: 'veskar/invalid_param',
+    message: 'Invalid parameter: type',
+  });
+  await expect(veskar.subscribe({ type: 'accounts' } as never)).rejects.toThrow(
+    'Invalid parameter: accounts',
+  );
+  await expect(veskar.sendMessage({ type: 'm_fly' })).rejects.toMatchObject({
+    code: 'veskar/worker_unknown_request',
+    message: 'Unknown message type: m_fly',
+  });
+  await expect(veskar.getTransaction('f00d')).rejects.toMatchObject({
+    code: 'veskar/websocket_error_message',
+    message: 'Transaction f00d not found.',
+  });
+  await veskar.getInfo();
+  expect(heard).toEqual([['connected']]);
+});
+
+test('a subscription that the server refused is asked for again', async () => {
+  const { veskar, heard } = connect({}, 'ltc');
+  await chain.control('ltc', 'fault', { fault: 'error', method: 'subscribeNewBlock' });
+  await expect(veskar.subscribe({ type: 'block' })).rejects.toThrow();
+  await expect(veskar.subscribe({ type: 'block' })).resolves.toEqual({ subscribed: true });
+  await chain.control('ltc', 'mine', 1);
+  await vi.waitFor(() => expect(heard.at(-1)).toMatchObject(['block', {}]));
+});
+
+test('a cut line fails all that waits, and the next call goes to another server', async () => {
+  const server = [`${chain.url}/doge`, `${chain.url}/doge/`];
+  const { veskar, heard } = connect({ server }, 'doge');
+  const { url } = await veskar.getInfo();
+  await chain.control('doge', 'fault', { fault: 'silence', method: 'getBlockHash', times: 2 });
+  await chain.control('doge', 'fault', { fault: 'reset', method: 'estimateFee' });
+  const calls = [veskar.getBlockHash(1), veskar.getBlockHash(2), veskar.estimateFee({ blocks: [1] })];
+  for (const result of await Promise.allSettled<unknown>(calls)) {
+    expect(result).toMatchObject({
+      status: 'rejected',
+      reason: { code: 'veskar/websocket_runtime_error', message: expect.stringMatching(/lost/) },
+    });
+  }
+  expect((await veskar.getInfo()).url).toBe(server.find((other) => other !== url));
+  expect(heard).toEqual([['connected'], ['disconnected'], ['connected']]);
+});
+
+test('servers that refuse are passed over, until none is left', async () => {
+  const { veskar } = connect(
+    { server: ['http://127.0.0.1:1', `${chain.url}/dash`, `${chain.url}/dash/`] },
+    'dash',
+  );
+  await chain.control('dash', 'fault', { fault: 'refuse' });
+  await expect(veskar.connect()).resolves.toBe(true);
+  await veskar.disconnect();
+  await chain.control('dash', 'fault', { fault: 'refuse', times: 2 });
+  await expect(veskar.getInfo()).rejects.toMatchObject({
+    code: 'veskar/connect',
+    message: 'All backends are down',
+  });
+  await expect(veskar.getInfo()).resolves.toMatchObject({ shortcut: 'DASH' });
+  await expect(connect({ server: [] }).veskar.connect()).rejects.toThrow('Endpoint not set');
+});
+
+test('silence ends an idle connection and tests a wanted one', async () => {
+  const idle = connect({ pingTimeout: 100 }, 'zec');
+  const wanted = connect({ pingTimeout: 100, timeout: 400 }, 'zec');
+  await idle.veskar.connect();
+  await wanted.veskar.subscribe({ type: 'block' });
+  await vi.waitFor(() => expect(idle.heard).toEqual([['connected'], ['disconnected']]));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(wanted.heard).toEqual([['connected']]);
+  await chain.control('zec', 'fault', { fault: 'silence', method: 'getBlockHash', times: 100 });
+  await vi.waitFor(() => expect(wanted.heard.at(-1)).toEqual(['disconnected']), 2000);
+});
+
+/** Gives the server little time, but the worker's own start as much as ever. */
+const startImpatientWorker = (): Worker => {
+  const worker = TallymoorWorker();
+  const post = worker.postMessage.bind(worker);
+  worker.postMessage = (message: { settings?: object }) =>
+    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 400 } } : message);
+  return worker;
+};
+
+const requests: [method: string, ask: (veskar: Veskar, address: string) => Promise<unknown>][] = [
+  ['getInfo', (veskar) => veskar.getInfo()],
+  ['getBlockHash', (veskar) => veskar.getBlockHash(1)],
+  ['getAccountInfo', (veskar, own) => veskar.getAccountInfo({ descriptor: own, details: 'txs' })],
+  ['getAccountUtxo', (veskar, own) => veskar.getAccountUtxo(own)],
+  ['getBalanceHistory', (veskar, own) => veskar.getAccountBalanceHistory({ descriptor: own })],
+  ['getCurrentFiatRates', (veskar) => veskar.getCurrentFiatRates({})],
+  ['getFiatRatesForTimestamps', (veskar) => veskar.getFiatRatesForTimestamps({ timestamps: [1] })],
+  ['getFiatRatesTickersList', (veskar) => veskar.getFiatRatesTickersList({})],
+  ['estimateFee', (veskar) => veskar.estimateFee({ blocks: [1] })],
+  ['subscribeNewBlock', (veskar) => veskar.subscribe({ type: 'block' })],
+  ['subscribeAddresses', (veskar, own) => veskar.subscribe({ type: 'addresses', addresses: [own] })],
+];
+
+test.concurrent.each([
+  ['silence', 'btc', '1111111111111111111114oLvT2'],
+  ['junk', 'bch', '1111111111111111111114oLvT2'],
+  ['error', 'test', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
+  ['reset', 'regtest', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
+  ['close', 'tppc', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
+])('after %s in the middle of any request there is an error, then all is well', async (fault, coin, own) => {
+  const server = [`${chain.url}/${coin}`];
+  const veskar = new Veskar({ name: coin, worker: startImpatientWorker, server });
+  try {
+    await veskar.connect();
+    for (const [method, ask] of requests) {
+      await chain.control(coin, 'fault', { fault, method });
+      await expect(ask(veskar, own), method).rejects.toMatchObject({
+        code: expect.stringMatching(/^veskar.websocket_/),
+      });
+      await expect(ask(veskar, own), method).resolves.toBeDefined();
+    }
+  } finally {
+    veskar.dispose();
+  }
+});
