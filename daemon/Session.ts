@@ -14,7 +14,8 @@ export class Session implements LinkListener {
   readonly id: string;
   #link: Link | undefined;
   #inbox: Buffer[] = [];
-  #reader: Reader | undefined;
+  /** A device answers in the order of the messages. */
+  #readers: Reader[] = [];
   #end: Error | undefined;
 
   constructor(id: string) {
@@ -30,66 +31,63 @@ export class Session implements LinkListener {
     this.#link = link;
   }
 
-  async call(frame: Buffer): Promise<Buffer> {
+  call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
     // What nobody read before can't be the answer to this message.
-    this.#inbox = [];
-    const answer = this.#next();
-    link.send(frame, true).catch((error) => this.failure(error));
-    return answer;
+    if (this.#readers.length === 0) this.#inbox = [];
+    return this.#next((reader) => {
+      link.send(frame, true).catch((error) => this.#reject(reader, error));
+    });
   }
 
   async post(frame: Buffer): Promise<void> {
-    if (!this.#link || this.#end) throw this.#end ?? new Error('session not found');
-    await this.#link.send(frame, false);
+    await this.#ready().send(frame, false);
   }
 
   async read(): Promise<Buffer> {
     this.#ready();
     const frame = this.#inbox.shift();
     if (frame) return frame;
-    const timer = setTimeout(() => this.failure(new Error('no message from the device')), READ_TIMEOUT);
-    return this.#next().finally(() => clearTimeout(timer));
+    let timer: NodeJS.Timeout;
+    return this.#next((reader) => {
+      timer = setTimeout(() => this.#reject(reader, new Error('no message from the device')), READ_TIMEOUT);
+    }).finally(() => clearTimeout(timer));
   }
 
   message(frame: Buffer): void {
-    const reader = this.#takeReader();
+    const reader = this.#readers.shift();
     if (reader) reader.resolve(frame);
     else this.#inbox.push(frame);
   }
 
   failure(error: Error): void {
-    const reader = this.#reader;
-    if (!reader) return;
-    setTimeout(() => {
-      if (this.#reader === reader) this.#reader = undefined;
-      reader.reject(this.#end ?? error);
-    }, LIST_FIRST);
+    const [reader] = this.#readers;
+    if (reader) this.#reject(reader, error);
   }
 
   /** Ends the session; the link is free once this returns. */
   async end(error: Error): Promise<void> {
     if (this.#end) return;
     this.#end = error;
-    this.failure(error);
+    for (const reader of [...this.#readers]) this.#reject(reader, error);
     await this.#link?.close();
   }
 
   #ready(): Link {
     if (!this.#link || this.#end) throw this.#end ?? new Error('session not found');
-    if (this.#reader) throw new Error('other call in progress');
     return this.#link;
   }
 
-  #next(): Promise<Buffer> {
+  #next(begin: (reader: Reader) => void): Promise<Buffer> {
     return new Promise((resolve, reject) => {
-      this.#reader = { resolve, reject };
+      const reader = { resolve, reject };
+      this.#readers.push(reader);
+      begin(reader);
     });
   }
 
-  #takeReader(): Reader | undefined {
-    const reader = this.#reader;
-    this.#reader = undefined;
-    return reader;
+  #reject(reader: Reader, error: Error): void {
+    this.#readers = this.#readers.filter((other) => other !== reader);
+    setTimeout(() => reader.reject(this.#end ?? error), LIST_FIRST);
   }
 }

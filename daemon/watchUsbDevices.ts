@@ -16,21 +16,34 @@ const PLACES: Record<LinkName, { face: number; endpoint: number }> = {
 const REPORT_SIZE = 64;
 const CHUNK_SIZE = REPORT_SIZE - 1;
 
+const OPEN_TRIES = 5;
+const OPEN_PAUSE = 100;
+
 /** Keeps the table told of the devices on the USB ports; returns what ends the watch. */
 export async function watchUsbDevices(table: DeviceTable): Promise<() => void> {
   const { getDeviceList, usb } = await import('usb');
   const paths = new Map<Device, string>();
-  let bootloaders = 0;
 
-  const attach = async (device: Device) => {
+  /** A device without a serial number gets the first free one of these. */
+  const namelessPath = () => {
+    const taken = new Set(paths.values());
+    let number = 1;
+    while (taken.has(`bootloader${number}`)) number++;
+    return `bootloader${number}`;
+  };
+
+  const plug = async (device: Device) => {
     const { idVendor, idProduct, iSerialNumber } = device.deviceDescriptor;
     if (idVendor !== VENDOR || !PRODUCTS.has(idProduct) || paths.has(device)) return;
     paths.set(device, '');
-    const path = (await readSerialNumber(device, iSerialNumber)) || `bootloader${++bootloaders}`;
+    const serialNumber = await readSerialNumber(device, iSerialNumber);
     if (!paths.has(device)) return;
+    const path = serialNumber || namelessPath();
     paths.set(device, path);
     table.plug(describe(device, path));
   };
+  // A device can be gone again before it is read.
+  const attach = (device: Device) => plug(device).catch(() => {});
   const detach = (device: Device) => {
     const path = paths.get(device);
     paths.delete(device);
@@ -47,12 +60,17 @@ export async function watchUsbDevices(table: DeviceTable): Promise<() => void> {
   };
 }
 
-/** A device without a number, or one that can't be opened, has an empty one. */
+/** Empty for a device that has none, or that can't be opened. */
 async function readSerialNumber(device: Device, index: number): Promise<string> {
-  try {
-    device.open();
-  } catch {
-    return '';
+  for (let tries = 1; ; tries++) {
+    try {
+      device.open();
+      break;
+    } catch {
+      // The system may grant access a moment after it tells of the device.
+      if (tries === OPEN_TRIES) return '';
+      await new Promise((resolve) => setTimeout(resolve, OPEN_PAUSE));
+    }
   }
   const text = await new Promise<string | undefined>((resolve) => {
     device.getStringDescriptor(index, (_error, value) => resolve(value));

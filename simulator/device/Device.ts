@@ -21,6 +21,8 @@ export class Device {
   readonly person: Person;
   readonly sessions = new Sessions();
   bootloader: boolean;
+  /** The person has agreed to new firmware since the bootloader started. */
+  updating = false;
   unlocked = false;
   /** Effects that the control port has armed. */
   armed: { delay?: number; fail?: string; cheat?: Cheat } = {};
@@ -103,9 +105,9 @@ export class Device {
     clearTimeout(this.#restart);
     this.plugged = false;
     this.#holding = 0;
-    this.#stop(new Interruption());
     this.#link.drop();
     this.#debugLink.drop();
+    this.#stop(new Interruption());
     this.#link.announce();
     this.#changed();
   }
@@ -122,6 +124,7 @@ export class Device {
   /** Begins anew, locked and without sessions, as after power comes back. */
   start(bootloader: boolean): void {
     this.bootloader = bootloader || !this.stored.firmware;
+    this.updating = false;
     this.sessions.clear();
     this.lock();
   }
@@ -138,7 +141,10 @@ export class Device {
   hold(held: boolean): void {
     if (!this.plugged) throw new Error('the device is not plugged in');
     this.#holding = held ? ++this.#lastHolding : 0;
-    if (held) this.#stop(new Interruption());
+    if (held) {
+      this.#link.drop();
+      this.#stop(new Interruption());
+    }
     this.#link.announce();
   }
 
@@ -200,6 +206,7 @@ export class Device {
     void exchange
       .run(async () => {
         const method = await findMethod(type, this.bootloader);
+        if (this.#exchange !== exchange) throw cancelled;
         if (!method) throw unexpected;
         return method(exchange, message);
       })

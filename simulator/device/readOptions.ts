@@ -37,7 +37,8 @@ export function readOptions(args: string[]): Options {
       if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
       if (seed && !validateMnemonic(seed, wordlist))
         throw new Error('--seed needs the words of a valid seed');
-      if (!/^[1-9]{0,50}$/.test(pin)) throw new Error('--pin takes the digits 1 to 9');
+      if (!(model === 'ilvar' ? /^[1-9]{0,50}$/ : /^\d{0,50}$/).test(pin))
+        throw new Error('--pin takes digits');
       return {
         ...emptyDevice(model, readFirmware(model, firmware)),
         words: seed ?? null,

@@ -5,6 +5,7 @@ import type { Socket } from 'node:net';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
 export interface StartedProgram {
+  pid: number;
   port: number;
   stop(): Promise<void>;
 }
@@ -30,6 +31,7 @@ export async function startProgram(file: string, args: string[]): Promise<Starte
   child.channel?.unref();
   (child.stderr as Socket).unref();
   return {
+    pid: child.pid!,
     port,
     stop: async () => {
       if (child.exitCode !== null || child.signalCode !== null) return;

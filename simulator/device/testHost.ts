@@ -39,11 +39,14 @@ export async function connectHost(device: StartedDevice, daemon: StartedDaemon) 
     device,
     daemon,
     request,
+    list: async () => JSON.parse(await request('/enumerate')),
+    /** Takes the device as soon as it is there. */
     acquire: async () => {
-      const listed = JSON.parse(await request('/listen', '[]'));
-      ({ session } = JSON.parse(await request(`/acquire/${device.port}/${listed[0].session}`)));
+      const [{ session: holder }] = JSON.parse(await request('/listen', '[]'));
+      ({ session } = JSON.parse(await request(`/acquire/${device.port}/${holder}`)));
       return session;
     },
+    release: () => request(`/release/${session}`),
     call: async (type: string, message: Fields = {}) =>
       read(await request(`/call/${session}`, frame(type, message))),
     post: async (type: string, message: Fields = {}) => {

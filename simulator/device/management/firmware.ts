@@ -6,13 +6,14 @@ const MAGIC: Record<Model, string> = { ilvar: 'QVXF', sorn: 'QVXV' };
 
 export const firmwareErase: DeviceMethod = async (exchange) => {
   const { device } = exchange;
-  if (device.stored.firmware) {
+  if (device.stored.firmware && !device.updating) {
     await exchange.confirm(
       'ButtonRequest_ProtectCall',
       'Install new firmware?',
       'Keep your recovery seed at hand.',
     );
   }
+  device.updating = true;
   device.keep({ firmware: null });
   return success('');
 };

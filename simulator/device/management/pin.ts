@@ -29,7 +29,7 @@ export async function checkPin(exchange: Exchange): Promise<void> {
 /** Has a new PIN entered twice. */
 export async function choosePin(exchange: Exchange): Promise<string> {
   const pin = await enterPin(exchange, 'NewFirst');
-  if (!pin) exchange.fail('Failure_PinInvalid', 'PIN invalid');
+  if (!/^\d{1,50}$/.test(pin)) exchange.fail('Failure_PinInvalid', 'PIN invalid');
   if ((await enterPin(exchange, 'NewSecond')) !== pin) exchange.fail('Failure_PinMismatch', 'PIN mismatch');
   return pin;
 }

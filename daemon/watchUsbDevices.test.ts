@@ -1,0 +1,79 @@
+import { EventEmitter } from 'node:events';
+import { expect, test, vi } from 'vitest';
+import { DeviceTable } from './DeviceTable.ts';
+import { watchUsbDevices } from './watchUsbDevices.ts';
+
+const bus = vi.hoisted(() => ({ present: [] as unknown[], usb: undefined as unknown as EventEmitter }));
+vi.mock('usb', () => {
+  bus.usb = new EventEmitter();
+  return { usb: bus.usb, getDeviceList: () => bus.present };
+});
+
+/** A device that sends every report back, as an open one does through its endpoints. */
+function fakeDevice(serialNumber: string | undefined, product = 0x7e21) {
+  let open = false;
+  const face = (endpoint: number) => {
+    const input = Object.assign(new EventEmitter(), {
+      pollActive: false,
+      startPoll: () => {
+        input.pollActive = true;
+      },
+      stopPoll: (done: () => void) => {
+        input.pollActive = false;
+        done();
+      },
+    });
+    const output = {
+      transferAsync: async (report: Buffer) => {
+        expect([open, report.length, report[0]]).toEqual([true, 64, 63]);
+        input.emit('data', report);
+      },
+    };
+    return {
+      claim: () => {},
+      releaseAsync: async () => {},
+      endpoint: (address: number) => (address === (endpoint | 0x80) ? input : output),
+    };
+  };
+  const faces = [face(1), face(2)];
+  return {
+    deviceDescriptor: { idVendor: 0x1209, idProduct: product, iSerialNumber: 3 },
+    configDescriptor: {
+      interfaces: [[], [{ bInterfaceClass: 255, endpoints: [{ bEndpointAddress: 0x82 }] }]],
+    },
+    interface: (number: number) => faces[number],
+    getStringDescriptor: (_index: number, done: (error?: Error, text?: string) => void) =>
+      done(undefined, serialNumber),
+    open: () => {
+      expect(open).toBe(false);
+      open = true;
+    },
+    close: () => {
+      open = false;
+    },
+  };
+}
+
+test('serves devices as they are plugged in and pulled out, over both links', async () => {
+  bus.present = [fakeDevice('ABC'), fakeDevice(undefined), fakeDevice('mouse', 0x0001)];
+  const table = new DeviceTable();
+  await watchUsbDevices(table);
+  expect(table.list().map(({ path, debug }) => [path, debug])).toEqual([
+    ['ABC', true],
+    ['bootloader1', true],
+  ]);
+
+  const frame = Buffer.concat([Buffer.from('000200000082', 'hex'), Buffer.alloc(130, 7)]);
+  const sessions = [];
+  for (const link of ['normal', 'debug'] as const) {
+    const id = await table.acquire(link, 'ABC', null);
+    sessions.push(id);
+    expect(await table.session(link, id).call(frame)).toEqual(frame);
+  }
+  await table.release('normal', sessions[0]!);
+  expect(await table.session('debug', sessions[1]!).call(frame)).toEqual(frame);
+
+  bus.usb.emit('detach', bus.present[1]);
+  bus.usb.emit('attach', fakeDevice(''));
+  await vi.waitFor(() => expect(table.list().map(({ path }) => path)).toEqual(['ABC', 'bootloader1']));
+});

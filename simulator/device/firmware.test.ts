@@ -1,0 +1,60 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { startDevice } from './startDevice.ts';
+import { connectHost, startHost, waitFor, words } from './testHost.ts';
+
+const image = (magic: string, version: number[], size = 2_000_000) => {
+  const bytes = Buffer.alloc(size, 1);
+  bytes.write(magic);
+  bytes.set(version, magic.length);
+  return bytes;
+};
+
+test('installs an image of 2 MB, restarts with it and keeps its wallet', async () => {
+  const state = mkdtempSync(join(tmpdir(), 'device-'));
+  const host = await startHost({
+    model: 'ilvar',
+    firmware: '1.10.0',
+    seed: words,
+    pin: '12',
+    label: 'Kept',
+    state,
+  });
+  onTestFinished(host.stop);
+  onTestFinished(() => rmSync(state, { recursive: true }));
+  const { device_id } = (await host.call('Initialize')).message;
+
+  expect((await host.run('RebootToBootloader', {}, { press: true })).type).toBe('Success');
+  expect((await host.call('Initialize')).message).toMatchObject({
+    bootloader_mode: true,
+    firmware_present: true,
+    major_version: 1,
+  });
+  expect((await host.run('FirmwareErase', { length: 2_000_000 }, { press: true })).type).toBe('Success');
+  expect((await host.call('FirmwareUpload', { payload: image('QVXV', [2, 4, 3]) })).message.code).toBe(
+    'Failure_FirmwareError',
+  );
+  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 1]) })).type).toBe('Success');
+  expect((await host.call('FirmwareErase')).type).toBe('Success');
+  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 4]) })).type).toBe('Success');
+  expect((await host.call('FirmwareRequest')).type).toBe('FirmwareRequest');
+
+  await waitFor(async () => (await host.list()).length === 0);
+  await host.acquire();
+  const kept = {
+    major_version: 1,
+    minor_version: 10,
+    patch_version: 4,
+    device_id,
+    label: 'Kept',
+    unlocked: false,
+  };
+  expect((await host.call('Initialize')).message).toMatchObject(kept);
+
+  await host.device.stop();
+  const again = await connectHost(await startDevice({ state, port: host.device.port }), host.daemon);
+  onTestFinished(again.device.stop);
+  expect((await again.call('Initialize')).message).toMatchObject(kept);
+});
