@@ -1,17 +1,15 @@
 import { schnorr, secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
-import type { Conversation, DeviceMessage } from '../../conversation.ts';
+import type { DeviceMessage } from '../../conversation.ts';
 import { toBigInt } from '../bytes.ts';
-import type { Wallet } from '../wallet.ts';
-import type { Coin } from './coins.ts';
 import { type OwnInput, readOwnInput } from './ownInput.ts';
 import { checkId, readHead, readInput } from './previousTransaction.ts';
 import { type Output, readOutput } from './readOutput.ts';
 import { taprootKey } from './script.ts';
 import { signatureHash } from './signatureHash.ts';
 import { scriptCode } from './signInput.ts';
+import type { SigningSession } from './signingSession.ts';
 import type { Transaction, TxInput, TxOutput } from './transaction.ts';
-import type { TxStream } from './txStream.ts';
 
 type Fields = DeviceMessage['message'];
 
@@ -31,9 +29,7 @@ const ownSignature = (record: Fields, { kind }: OwnInput): Uint8Array => {
 
 /** Whoever invents an original transaction could hide what the new one really pays. */
 const checkSignatures = (
-  device: Conversation,
-  coin: Coin,
-  wallet: Wallet,
+  { device, coin, wallet }: SigningSession,
   tx: Transaction,
   records: Fields[],
 ): void => {
@@ -58,13 +54,11 @@ const checkSignatures = (
 
 const sum = (amounts: bigint[]): bigint => amounts.reduce((total, amount) => total + amount, 0n);
 
-export const readOriginalTransaction = async (
-  device: Conversation,
-  coin: Coin,
-  wallet: Wallet,
-  stream: TxStream,
+const readOriginalTransaction = async (
+  session: SigningSession,
   hash: Uint8Array,
 ): Promise<OriginalTransaction> => {
+  const { device, coin, wallet, stream } = session;
   const head = await stream.head(hash);
   const records: Fields[] = [];
   for (let i = 0; i < head.inputs_cnt; i += 1) records.push(await stream.originalInput(i, hash));
@@ -75,7 +69,7 @@ export const readOriginalTransaction = async (
   const extraData = await stream.extraData(head.extra_data_len ?? 0, hash);
   const tx: Transaction = { ...readHead(head), inputs: records.map(readInput), outputs, extraData };
   checkId(device, coin, tx, hash);
-  checkSignatures(device, coin, wallet, tx, records);
+  checkSignatures(session, tx, records);
   const fee =
     sum(records.map((record) => toBigInt(record.amount))) - sum(outputs.map(({ amount }) => amount));
   return { inputs: tx.inputs, outputs, fee };
@@ -83,23 +77,20 @@ export const readOriginalTransaction = async (
 
 /** Reads the transactions that the inputs name as replaced, and checks that each is replaced whole. */
 export const readOriginalTransactions = async (
-  device: Conversation,
-  coin: Coin,
-  wallet: Wallet,
-  stream: TxStream,
+  session: SigningSession,
   records: Fields[],
 ): Promise<Map<string, OriginalTransaction>> => {
   const originals = new Map<string, OriginalTransaction>();
   for (const { orig_hash } of records) {
     if (!orig_hash || originals.has(bytesToHex(orig_hash))) continue;
-    const original = await readOriginalTransaction(device, coin, wallet, stream, orig_hash);
+    const original = await readOriginalTransaction(session, orig_hash);
     const outpoint = ({ hash, index }: TxInput) => `${bytesToHex(hash)}:${index}`;
     const replacing = records
       .filter((record) => record.orig_hash && bytesToHex(record.orig_hash) === bytesToHex(orig_hash))
       .map((record) => [record.orig_index, outpoint(readInput(record))]);
     const wanted = original.inputs.map((input, i) => [i, outpoint(input)]);
     if (replacing.sort().join() !== wanted.sort().join()) {
-      device.fail('Failure_DataError', 'Inputs do not match those of the original transaction');
+      session.device.fail('Failure_DataError', 'Inputs do not match those of the original transaction');
     }
     originals.set(bytesToHex(orig_hash), original);
   }

@@ -1,4 +1,4 @@
-import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
+import { concatBytes } from '@noble/hashes/utils.js';
 import type { Conversation, DeviceMessage } from '../../conversation.ts';
 import { toBigInt, u64 } from '../bytes.ts';
 import type { Wallet } from '../wallet.ts';
@@ -12,8 +12,9 @@ import type { TxOutput } from './transaction.ts';
 type Fields = DeviceMessage['message'];
 
 export interface Output extends TxOutput {
-  /** What the screen says of the receiver. */
   receiver: string;
+  /** What an output that pays nobody carries. */
+  data?: Uint8Array;
   /** The account that an output of ours goes to, if it is one of its change or receive addresses. */
   account?: string;
 }
@@ -39,7 +40,7 @@ export const readOutput = (device: Conversation, coin: Coin, wallet: Wallet, rec
   if (record.script_type === 'PAYTOOPRETURN') {
     const data: Uint8Array = record.op_return_data ?? new Uint8Array();
     if (amount !== 0n) device.fail('Failure_DataError', 'OP_RETURN output with non-zero amount');
-    return { amount, script: opReturn(data), receiver: `OP_RETURN ${bytesToHex(data)}` };
+    return { amount, script: opReturn(data), receiver: '', data };
   }
   if (record.address_n?.length) {
     if (record.address) device.fail('Failure_DataError', 'Output with both address and path');

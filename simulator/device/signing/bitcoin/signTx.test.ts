@@ -119,7 +119,7 @@ describe('SignTx', () => {
     expect(shown).toEqual([
       ['ButtonRequest_ConfirmOutput', 'Send 0.0006 BTC', `to ${payee}`],
       ['ButtonRequest_ConfirmOutput', 'Send 0.0001 BTC', expect.stringMatching('^to bc1q')],
-      ['ButtonRequest_ConfirmOutput', 'OP_RETURN ab'],
+      ['ButtonRequest_ConfirmOutput', 'OP_RETURN', 'ab'],
       ['ButtonRequest_SignTx', 'Locktime 700000'],
       ['ButtonRequest_SignTx', 'Total amount 0.0008 BTC', 'Fee 0.0001 BTC'],
     ]);
