@@ -1,7 +1,7 @@
 import { bech32, bech32m } from '@scure/base';
 import { decodeAddress, encodeAddress } from './bs58check.ts';
 import { type Bytes, plain } from './bytes.ts';
-import { bitcoin, isNetworkType, type Network } from './networks.ts';
+import { bitcoin, type Network } from './networks.ts';
 import { buildScript, matchScript, PATTERNS } from './outputScripts.ts';
 import { toASM } from './script/index.ts';
 import { Hash160bit, UInt16 } from './types.ts';
@@ -27,14 +27,14 @@ export function fromBech32(address: string): { version: number; prefix: string; 
     if (other.decodeUnsafe(address)) throw new Error(`${address} uses wrong encoding`);
     throw error;
   }
-  const [version, ...words] = decoded.words;
+  const version = decoded.words[0];
   if (version === undefined) throw new Error(`${address} uses wrong encoding`);
-  return { version, prefix: decoded.prefix, data: codec.fromWords(words) };
+  return { version, prefix: decoded.prefix, data: codec.fromWords(decoded.words.slice(1)) };
 }
 
 export function toBech32(data: Bytes, version: number, prefix: string): string {
   const codec = version === 0 ? bech32 : bech32m;
-  return codec.encode(prefix, [version, ...codec.toWords(data)]);
+  return codec.encode(prefix, [version].concat(codec.toWords(data)));
 }
 
 /** Version 0 has programs of 20 and 32 bytes, versions 1 to 16 of 2 to 40. */
@@ -52,13 +52,15 @@ function attempt<T>(read: () => T): T | undefined {
 }
 
 export function toOutputScript(address: string, network: Network = bitcoin): Bytes {
-  // A letter outside the alphabet rules base58 out at once; cash addresses have an alphabet of their own.
-  const mayBeBase58 = !/[0OIl]/.test(address) || isNetworkType('bitcoinCash', network);
-  const legacy = mayBeBase58 ? attempt(() => decodeAddress(address, network)) : undefined;
+  // What begins like a segwit address of the network is first read as one. Otherwise base58 goes first: only
+  // what is no such address at all may have a foreign prefix.
+  const isLikelyWitness = !!network.bech32 && address.toLowerCase().startsWith(`${network.bech32}1`);
+  let witness = isLikelyWitness ? attempt(() => fromBech32(address)) : undefined;
+  const legacy = witness ? undefined : attempt(() => decodeAddress(address, network));
   if (legacy?.version === network.pubKeyHash) return buildScript(PATTERNS.p2pkh, legacy.hash);
   if (legacy?.version === network.scriptHash) return buildScript(PATTERNS.p2sh, legacy.hash);
 
-  const witness = legacy ? undefined : attempt(() => fromBech32(address));
+  if (!legacy) witness ??= attempt(() => fromBech32(address));
   if (witness) {
     const { version, prefix, data } = witness;
     if (prefix !== network.bech32) throw new Error(`${address} has an invalid prefix`);

@@ -1,7 +1,8 @@
-import { hexToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import { expect, test } from 'vitest';
-import { bs58check, networks } from './index.ts';
+import { address, bs58check, networks } from './index.ts';
+import vectors from './vectors/base58.json' with { type: 'json' };
 
 const { decodeAddress, encodeAddress } = bs58check;
 const { bitcoin, bitcoincash, bitcoincashTest, decred, zcash } = networks;
@@ -35,6 +36,18 @@ test.each([
   const hash = hexToBytes(hex);
   expect(decodeAddress(text, network)).toEqual({ version, hash });
   expect(encodeAddress(hash, version, network)).toBe(text);
+});
+
+test.each(vectors.valid)('published: %s', (row) => {
+  const [text, version, payload] = row.split(' ') as [string, string, string];
+  expect(bytesToHex(bs58check.decode(text))).toBe(version + payload);
+  expect(bs58check.encode(hexToBytes(version + payload))).toBe(text);
+});
+
+test.each(vectors.invalid)('published as no address: %s', (text) => {
+  for (const network of [bitcoin, networks.testnet]) {
+    expect(() => address.toOutputScript(text, network)).toThrow('has no matching Script');
+  }
 });
 
 test('a cash address reads without its prefix and in capitals, but not with both cases', () => {

@@ -1,8 +1,10 @@
 export type Bytes = Uint8Array;
 
-/** A plain view of the same memory: a Buffer's own `slice` would share memory where a copy is expected. */
+/** The same memory as a plain byte string: a Buffer's own `slice` would share it where a copy is expected. */
 export const plain = (bytes: Bytes): Uint8Array<ArrayBuffer> =>
-  new Uint8Array(bytes.buffer as ArrayBuffer, bytes.byteOffset, bytes.byteLength);
+  bytes.constructor === Uint8Array
+    ? (bytes as Uint8Array<ArrayBuffer>)
+    : new Uint8Array(bytes.buffer as ArrayBuffer, bytes.byteOffset, bytes.byteLength);
 
 export function equalBytes(a: Bytes, b: Bytes): boolean {
   if (a.length !== b.length) return false;

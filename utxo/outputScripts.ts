@@ -31,9 +31,8 @@ export function buildScript({ before, length, after }: Pattern, hash: Bytes): By
 /** The hash that a script holds, when the script has this pattern. */
 export function matchScript({ before, length, after }: Pattern, script: Bytes): Bytes | undefined {
   const end = before.length + length;
-  const matches =
-    script.length === end + after.length &&
-    before.every((byte, i) => script[i] === byte) &&
-    after.every((byte, i) => script[end + i] === byte);
-  return matches ? plain(script).slice(before.length, end) : undefined;
+  if (script.length !== end + after.length) return undefined;
+  for (let i = 0; i < before.length; i++) if (script[i] !== before[i]) return undefined;
+  for (let i = 0; i < after.length; i++) if (script[end + i] !== after[i]) return undefined;
+  return plain(script).slice(before.length, end);
 }
