@@ -4,7 +4,8 @@ import { Logger } from './Logger.ts';
 import { parseSwitches } from './parseSwitches.ts';
 import { App } from './shell/index.ts';
 
-export const isDev: boolean = __DEV__;
+/** The flag is set when the program is built; a test runs its parts unbuilt. */
+export const isDev: boolean = typeof __DEV__ === 'boolean' && __DEV__;
 
 export const args: readonly string[] = process.argv.slice(2);
 

@@ -17,6 +17,7 @@ const initApp = async () => {
   const opening = app.openWindow(
     {
       title: TITLE,
+      userAgent: `Orvel/${__VERSION__}`,
       minimum: MINIMUM_SIZE,
       api: { ...desktopApi, origin: new URL(src).origin },
       hasDevTools: isDev,

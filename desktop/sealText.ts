@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 
 /** The system's store of user secrets; it may ask the user to unlock it. */
 export interface Keyring {
@@ -10,8 +12,14 @@ export interface Keyring {
 
 const PATIENCE = 120_000;
 
+/** Without the session's own bus the tool would start an empty one, with a keyring that is nobody's. */
+const hasSessionBus = () =>
+  Boolean(process.env.DBUS_SESSION_BUS_ADDRESS) ||
+  existsSync(join(process.env.XDG_RUNTIME_DIR || '/nonexistent', 'bus'));
+
 const secretTool = (args: string[], input = '') =>
   new Promise<{ code: number | null; output: string; errors: string }>((resolve, reject) => {
+    if (!hasSessionBus()) throw new Error('There is no session bus');
     const child = spawn('secret-tool', args, { timeout: PATIENCE });
     let output = '';
     let errors = '';

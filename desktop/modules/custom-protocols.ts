@@ -11,10 +11,7 @@ const isCustomAddress = (text: string) => SCHEMES.some((scheme) => text.startsWi
 const enter: ModuleEntry = ({ mainWindow }) => {
   const forward = (address: string) => {
     if (!isCustomAddress(address)) return;
-    logger.debug(
-      'custom-protocols',
-      `Send custom protocol to browser window: ${withoutQuery(address)}`,
-    );
+    logger.debug('custom-protocols', `Send custom protocol to browser window: ${withoutQuery(address)}`);
     mainWindow.send('protocol/open', address);
   };
 

@@ -22,6 +22,12 @@ const TYPES: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
 };
 
+/** The window shows the second one in its title bar. */
+const ALIASES: Readonly<Record<string, string>> = {
+  '/': '/index.html',
+  '/favicon.ico': '/static/orvel.svg',
+};
+
 /** Answers the page's origin from its built files; any other address of a page is a route of the application. */
 const enter: ModuleEntry = ({ src }) => {
   const read = async (path: string) => ({
@@ -34,7 +40,7 @@ const enter: ModuleEntry = ({ src }) => {
     try {
       // Decoded before it is joined, and made absolute, the path can't lead out of the folder.
       const path = join('/', decodeURIComponent(url.pathname));
-      return await read(path === '/' ? '/index.html' : path);
+      return await read(ALIASES[path] ?? path);
     } catch {
       if (isDocument) return read('/index.html');
       return { status: 404, headers: { 'Content-Type': 'text/plain' }, body: Buffer.from('Not found') };

@@ -46,7 +46,6 @@ export class App extends EventEmitter<AppEvents> {
   constructor(options: AppOptions) {
     super();
     this.#options = options;
-    mkdirSync(options.folder, { recursive: true, mode: 0o700 });
     this.#boxes = new MessageBoxes(
       this.network,
       (url) => this.#openOwnWindow(url),
@@ -56,9 +55,9 @@ export class App extends EventEmitter<AppEvents> {
 
   /** True when this process is the only instance; else the running one got the arguments. */
   async requestSingleInstanceLock(args: string[]): Promise<boolean> {
-    this.#lock = await takeInstanceLock(this.#options.folder, args, (others) =>
-      this.emit('second-instance', others),
-    );
+    const { folder } = this.#options;
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    this.#lock = await takeInstanceLock(folder, args, (others) => this.emit('second-instance', others));
     return this.#lock !== undefined;
   }
 

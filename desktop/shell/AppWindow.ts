@@ -16,6 +16,8 @@ export interface Bounds {
 
 export interface WindowOptions {
   title: string;
+  /** Added to the browser's own user agent. */
+  userAgent: string;
   minimum: { width: number; height: number };
   api: PageApi;
   /** Opens the browser's developer tools with their usual keys. */
@@ -252,7 +254,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     ]);
     this.#windowId = windowId;
     this.#keepBounds(bounds);
-    await send('Emulation.setUserAgentOverride', { userAgent: `${userAgent} Orvel/${__VERSION__}` });
+    await send('Emulation.setUserAgentOverride', { userAgent: `${userAgent} ${this.#options.userAgent}` });
     this.#timers.push(
       setInterval(() => this.#poll(), POLL),
       setInterval(() => this.#checkHeart(), HEARTBEAT),
@@ -324,7 +326,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
         break;
       case 'request':
         ipc.answer(message.channel, message.values).then(
-          (value) => this.#answer({ id: message.id, values: [value] }),
+          (value) => this.#answer({ id: message.id, values: value === undefined ? [] : [value] }),
           (error: Error) => this.#answer({ id: message.id, error: error.message }),
         );
         break;

@@ -15,6 +15,7 @@ const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (character) => `&#
 
 const STYLE = `
   :root { color-scheme: light dark; font: 14px/1.5 system-ui, sans-serif; }
+  html { scrollbar-width: none; }
   body { margin: 0; padding: 24px; width: 432px; }
   p { margin: 0 0 24px; white-space: pre-wrap; overflow-wrap: anywhere; }
   div { display: flex; justify-content: flex-end; gap: 8px; }
@@ -23,14 +24,22 @@ const STYLE = `
 const runBox = () => {
   const buttons = [...document.querySelectorAll('button')];
   const answer = (text: string) => fetch(`${location.pathname}/${text}`, { method: 'POST' });
-  const width = 480;
-  const height = Math.min(document.body.offsetHeight, screen.availHeight - 80) + outerHeight - innerHeight;
-  resizeTo(width, height);
-  moveTo((screen.availWidth - width) / 2, (screen.availHeight - height) / 3);
+  const height = Math.min(document.body.offsetHeight, screen.availHeight - 100);
+  const fit = () => {
+    if (innerWidth === document.body.offsetWidth && innerHeight === height) return;
+    resizeBy(document.body.offsetWidth - innerWidth, height - innerHeight);
+    moveTo((screen.availWidth - outerWidth) / 2, (screen.availHeight - outerHeight) / 3);
+  };
+  // The window manager may have other plans for a new window, so it is fitted again when they are carried out.
+  let tries = 3;
+  window.onresize = () => {
+    if (tries-- > 0) fit();
+  };
+  fit();
   buttons.forEach((button, index) => {
     button.onclick = () => answer(`${index}`);
   });
-  buttons.at(-1)?.focus();
+  buttons[0]?.focus();
   window.onkeydown = (event) => {
     const step = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 }[event.key];
     const at = buttons.indexOf(document.activeElement as HTMLButtonElement);

@@ -56,6 +56,8 @@ export class Network {
   readonly #ownPages = new Map<string, PageHandler>();
   readonly #origins: { matches: (url: URL) => boolean; origin: string; onChange: (url: string) => void }[] =
     [];
+  /** The real Origin headers of requests on their way. */
+  readonly #replaced = new Map<string, string>();
   readonly #opened: Promise<void>;
   #open = () => {};
   #devTools: DevTools | undefined;
@@ -98,6 +100,10 @@ export class Network {
   async #handle(event: Protocol.Fetch.RequestPausedEvent): Promise<void> {
     const devTools = this.#devTools!;
     const { requestId, request, resourceType } = event;
+    if (event.responseErrorReason) {
+      this.#replaced.delete(requestId);
+      return devTools.send('Fetch.continueRequest', { requestId });
+    }
     if (event.responseStatusCode !== undefined) return this.#passAnswer(event);
     const url = new URL(request.url);
     const own = this.#ownPages.get(url.origin);
@@ -120,6 +126,8 @@ export class Network {
     }
 
     const rule = this.#origins.find(({ matches }) => matches(url));
+    const origin = findHeader(request.headers, 'Origin');
+    if (rule && origin) this.#replaced.set(requestId, origin);
     rule?.onChange(request.url);
     await devTools.send('Fetch.continueRequest', {
       requestId,
@@ -149,12 +157,10 @@ export class Network {
     responseStatusText,
   }: Protocol.Fetch.RequestPausedEvent): Promise<void> {
     const received = Object.fromEntries(responseHeaders.map(({ name, value }) => [name, value]));
-    const rule = this.#origins.find(({ matches }) => matches(new URL(request.url)));
-    const origin = findHeader(request.headers, 'Origin');
-    const readable =
-      rule && origin && findHeader(received, 'Access-Control-Allow-Origin') === rule.origin
-        ? setHeader(received, 'Access-Control-Allow-Origin', origin)
-        : received;
+    const origin = this.#replaced.get(requestId);
+    this.#replaced.delete(requestId);
+    const name = 'Access-Control-Allow-Origin';
+    const readable = origin && findHeader(received, name) ? setHeader(received, name, origin) : received;
     const changed = this.onHeadersReceived?.(request.url, readable) ?? readable;
     await this.#devTools!.send('Fetch.continueResponse', {
       requestId,

@@ -1,0 +1,52 @@
+import { execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import type { Readable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+
+export interface Display {
+  name: string;
+  /** Runs xdotool and gives what it prints. */
+  xdotool(...args: string[]): string;
+  /** Titles of the windows that show. */
+  titles(): string[];
+  screenshot(file: string): void;
+  stop(): void;
+}
+
+/** A virtual screen with a window manager. */
+export const startDisplay = async (size = '1280x900'): Promise<Display> => {
+  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+  });
+  const [number] = await once(server.stdio[3] as Readable, 'data');
+  const name = `:${String(number).trim()}`;
+  const env = { ...process.env, DISPLAY: name };
+  const manager = spawn('openbox', [], { env, stdio: 'ignore' });
+  await wait(200);
+  const run = (program: string, ...args: string[]) => {
+    try {
+      return execFileSync(program, args, { env, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] });
+    } catch (error) {
+      // xdotool's way of saying that it found nothing.
+      return String((error as { stdout?: string }).stdout ?? '');
+    }
+  };
+  return {
+    name,
+    xdotool: (...args) => run('xdotool', ...args),
+    titles: () =>
+      run('xdotool', 'search', '--onlyvisible', '--class', '')
+        .trim()
+        .split('\n')
+        .filter(Boolean)
+        .map((id) => run('xdotool', 'getwindowname', id).trim())
+        .filter((title) => title && title !== 'Openbox'),
+    screenshot: (file) => {
+      run('import', '-window', 'root', file);
+    },
+    stop: () => {
+      manager.kill();
+      server.kill();
+    },
+  };
+};
