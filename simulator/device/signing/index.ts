@@ -1,12 +1,13 @@
 import type { Method } from '../conversation.ts';
-import { binanceGetAddress, binanceGetPublicKey } from './binance/getAddress.ts';
+import { binanceGetAddress } from './binance/getAddress.ts';
+import { binanceGetPublicKey } from './binance/getPublicKey.ts';
 import { binanceSignTx } from './binance/signTx.ts';
 import { getAddress } from './bitcoin/getAddress.ts';
 import { getPublicKey } from './bitcoin/getPublicKey.ts';
 import { signMessage } from './bitcoin/signMessage.ts';
 import { signTx } from './bitcoin/signTx.ts';
 import { verifyMessage } from './bitcoin/verifyMessage.ts';
-import { cardanoGetAddress } from './cardano/address.ts';
+import { cardanoGetAddress } from './cardano/getAddress.ts';
 import { cardanoGetNativeScriptHash } from './cardano/getNativeScriptHash.ts';
 import { cardanoGetPublicKey } from './cardano/getPublicKey.ts';
 import { cardanoSignTx } from './cardano/signTx.ts';
@@ -15,15 +16,17 @@ import { eosGetPublicKey } from './eos/getPublicKey.ts';
 import { eosSignTx } from './eos/signTx.ts';
 import { ethereumGetAddress } from './ethereum/getAddress.ts';
 import { ethereumGetPublicKey } from './ethereum/getPublicKey.ts';
-import { ethereumSignMessage, ethereumVerifyMessage } from './ethereum/messages.ts';
+import { ethereumSignMessage } from './ethereum/signMessage.ts';
 import { ethereumSignTx, ethereumSignTxEIP1559 } from './ethereum/signTx.ts';
+import { ethereumVerifyMessage } from './ethereum/verifyMessage.ts';
 import { nemGetAddress } from './nem/getAddress.ts';
 import { nemSignTx } from './nem/signTx.ts';
 import { rippleGetAddress } from './ripple/getAddress.ts';
 import { rippleSignTx } from './ripple/signTx.ts';
 import { stellarGetAddress } from './stellar/getAddress.ts';
 import { stellarSignTx } from './stellar/signTx.ts';
-import { tezosGetAddress, tezosGetPublicKey } from './tezos/getAddress.ts';
+import { tezosGetAddress } from './tezos/getAddress.ts';
+import { tezosGetPublicKey } from './tezos/getPublicKey.ts';
 import { tezosSignTx } from './tezos/signTx.ts';
 
 const onlySorn =

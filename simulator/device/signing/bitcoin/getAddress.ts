@@ -2,8 +2,9 @@ import type { Method } from '../../conversation.ts';
 import { openWallet, pathText } from '../wallet.ts';
 import { encodeAddress } from './address.ts';
 import { findCoin } from './coins.ts';
+import { readMultisig } from './readMultisig.ts';
 import { lockingScript } from './script.ts';
-import { readMultisig, scriptKind } from './spending.ts';
+import { scriptKind } from './scriptKind.ts';
 
 export const getAddress: Method = async (device, request) => {
   const coin = findCoin(device, request.coin_name);

@@ -4,7 +4,7 @@ import { publicNode } from '../publicNode.ts';
 import { openWallet, pathText } from '../wallet.ts';
 import { base58check, type Coin, findCoin, keyHash } from './coins.ts';
 import type { ScriptKind } from './script.ts';
-import { scriptKind } from './spending.ts';
+import { scriptKind } from './scriptKind.ts';
 
 const bigEndian = (value: number) => Uint8Array.of(value >>> 24, value >>> 16, value >>> 8, value);
 

@@ -2,9 +2,10 @@ import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import type { Conversation, DeviceMessage } from '../../conversation.ts';
 import type { Wallet } from '../wallet.ts';
 import type { Coin } from './coins.ts';
+import { readMultisig } from './readMultisig.ts';
 import { lockingScript } from './script.ts';
+import { scriptKind } from './scriptKind.ts';
 import type { Spender } from './signInput.ts';
-import { readMultisig, scriptKind } from './spending.ts';
 
 type Fields = DeviceMessage['message'];
 

@@ -5,8 +5,9 @@ import type { Wallet } from '../wallet.ts';
 import { decodeAddress, encodeAddress } from './address.ts';
 import { type Coin, keyHash } from './coins.ts';
 import { accountOf } from './ownInput.ts';
+import { readMultisig } from './readMultisig.ts';
 import { lockingScript, opReturn } from './script.ts';
-import { readMultisig, scriptKind } from './spending.ts';
+import { scriptKind } from './scriptKind.ts';
 import type { TxOutput } from './transaction.ts';
 
 type Fields = DeviceMessage['message'];

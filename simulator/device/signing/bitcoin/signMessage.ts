@@ -5,7 +5,7 @@ import { encodeAddress } from './address.ts';
 import { findCoin } from './coins.ts';
 import { messageHash, signatureHeaders } from './messageSignature.ts';
 import { lockingScript } from './script.ts';
-import { scriptKind } from './spending.ts';
+import { scriptKind } from './scriptKind.ts';
 
 export const signMessage: Method = async (device, request) => {
   const coin = findCoin(device, request.coin_name);

@@ -109,6 +109,26 @@ describe('SignTx', () => {
     );
   });
 
+  it('adds its signature to those of the other keys', async () => {
+    const accounts = [path("m/48'/0'/0'"), path("m/48'/0'/1'")];
+    const keys = accounts.map((address_n) => testDevice().call('GetPublicKey', { address_n }));
+    const pubkeys = (await Promise.all(keys)).map(({ node }) => ({ node, address_n: [0, 0] }));
+    const multisig = { m: 2, pubkeys, signatures: [new Uint8Array(), new Uint8Array()] };
+    const ownedBy = (i: number) => [...accounts[i]!, 0, 0];
+    const shared = { address_n: ownedBy(1), script_type: 'SPENDWITNESS', multisig };
+    const { inputs, spent, transactions } = await fundInputs([shared]);
+    const second = await sign({ inputs, transactions, outputs: [payment] });
+    expect(accepts(new bitcore.Transaction(second.serializedTx), 0, spent)).toBe(false);
+
+    multisig.signatures[1] = hexToBytes(second.signatures[0]!);
+    const both = await sign({
+      inputs: [{ ...inputs[0], address_n: ownedBy(0) }],
+      transactions,
+      outputs: [payment],
+    });
+    expect(accepts(new bitcore.Transaction(both.serializedTx), 0, spent)).toBe(true);
+  });
+
   it('asks for each payment, the lock time and the fee, but not for change', async () => {
     const { inputs, transactions } = await fundInputs([native]);
     const change = { address_n: path("m/84'/0'/0'/1/4"), script_type: 'PAYTOWITNESS', amount: 20_000 };

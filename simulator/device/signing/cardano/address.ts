@@ -4,11 +4,9 @@ import { sha3_256 } from '@noble/hashes/sha3.js';
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base58, bech32 } from '@scure/base';
 import { encode, Tagged } from 'cborg';
-import type { Conversation, DeviceMessage, Method } from '../../conversation.ts';
+import type { Conversation, DeviceMessage } from '../../conversation.ts';
 import { isAtLeast } from '../../isAtLeast.ts';
 import type { Ed25519Key } from '../ed25519.ts';
-import { openEd25519 } from '../ed25519.ts';
-import { pathText } from '../wallet.ts';
 
 type Fields = DeviceMessage['message'];
 type Keys = (path: readonly number[]) => Ed25519Key;
@@ -111,19 +109,4 @@ export const decodeCardano = (address: string): Uint8Array | undefined => {
   } catch {
     return undefined;
   }
-};
-
-export const cardanoGetAddress: Method = async (device, request) => {
-  const { address_parameters: parameters, network_id, protocol_magic } = request;
-  const bytes = buildAddress(device, await openEd25519(device), parameters, network_id, protocol_magic);
-  const address = encodeCardano(bytes);
-  if (request.show_display) {
-    await device.confirm(
-      'ButtonRequest_Address',
-      'Cardano address',
-      address,
-      pathText(parameters.address_n ?? []),
-    );
-  }
-  return { type: 'CardanoAddress', message: { address } };
 };

@@ -1,7 +1,7 @@
 import type { Method } from '../../conversation.ts';
 import { openEd25519 } from '../ed25519.ts';
 import { pathText } from '../wallet.ts';
-import { encodeTezos, tezosAddress } from './keys.ts';
+import { tezosAddress } from './keys.ts';
 
 export const tezosGetAddress: Method = async (device, request) => {
   const path: number[] = request.address_n ?? [];
@@ -10,13 +10,4 @@ export const tezosGetAddress: Method = async (device, request) => {
     await device.confirm('ButtonRequest_Address', 'Tezos address', address, pathText(path));
   }
   return { type: 'TezosAddress', message: { address } };
-};
-
-export const tezosGetPublicKey: Method = async (device, request) => {
-  const path: number[] = request.address_n ?? [];
-  const public_key = encodeTezos('edpk', (await openEd25519(device))(path).publicKey);
-  if (request.show_display) {
-    await device.confirm('ButtonRequest_PublicKey', 'Tezos public key', public_key, pathText(path));
-  }
-  return { type: 'TezosPublicKey', message: { public_key } };
 };
