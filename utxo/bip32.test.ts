@@ -73,6 +73,7 @@ test('signatures verify, with a low r when asked for', () => {
     expect(node.verify(hash, node.sign(hash, true))).toBe(true);
     expect(node.verify(crypto.sha256(hash), node.sign(hash))).toBe(false);
     expect(node.sign(hash, true)[0]).toBeLessThan(0x80);
+    expect(node.sign(hash)[32], 's is always low').toBeLessThan(0x80);
     return node.sign(hash)[0]!;
   });
   expect(Math.max(...tops)).toBeGreaterThan(0x7f);

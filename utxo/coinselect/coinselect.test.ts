@@ -80,6 +80,13 @@ test('an input that fits closely needs no change', () => {
   expect(result).toMatchObject({ fee: 120, outputs: [{ value: '10000' }] });
 });
 
+test('an input that gives away more than half the cost of change does not fit', () => {
+  const spend = (value: number) =>
+    values(coinselect([input(50_000), input(value, 1)], [output(10_000)], 1, options).inputs);
+  expect(spend(10_158)).toEqual([10_158]);
+  expect(spend(10_159)).toEqual([50_000]);
+});
+
 test('several inputs that fit closely are found among others', () => {
   const inputs = [70_000, 31_068, 22_068, 13_068, 9_000, 4_068].map((value, i) => input(value, i));
   // 22,000 + 13,000 + 4,000 after paying for themselves
