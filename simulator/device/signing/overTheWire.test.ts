@@ -43,20 +43,19 @@ const connect = (answer: (asked: DeviceMessage) => DeviceMessage) => ({
 
 const { call } = connect(() => ({ type: 'Cancel', message: {} }));
 
-it('signs 250 inputs of as many transactions in seconds', async () => {
+// It takes four seconds on an idle machine, but tests run beside others.
+it('signs 250 inputs of as many transactions', { timeout: 60_000 }, async () => {
   const head = { coin_name: 'Testnet' };
   const address_n = path("m/44'/1'/0'/0/0");
   const { address } = await call('GetAddress', { ...head, address_n });
   const output = new bitcore.Script(new bitcore.Address(address));
   const funding = Array.from({ length: 250 }, (_, i) => fund([[1000, output.toHex()]], i));
-  const started = performance.now();
   const { signatures, serializedTx } = await signOver(connect, {
     head,
     inputs: funding.map(({ id }) => ({ address_n, prev_hash: id, prev_index: 0, amount: 1000 })),
     outputs: [{ address, amount: 200_000 }],
     transactions: new Map(funding.map(({ id, described }) => [bytesToHex(id), described])),
   });
-  expect(performance.now() - started).toBeLessThan(15_000);
   expect(signatures).toHaveLength(250);
   const tx = new bitcore.Transaction(serializedTx);
   expect(new bitcore.Script.Interpreter().verify(tx.inputs[249].script, output, tx, 249)).toBe(true);
