@@ -1,9 +1,11 @@
 import type { AccountAddress, TallymoorTxEntry } from '../records.ts';
 
 /** An account's addresses: one, several, or the records of an extended key's addresses. */
-export type OwnAddresses = string | (string | Pick<AccountAddress, 'address'>)[] | undefined;
+export type OwnAddresses =
+  string | (string | Pick<AccountAddress, 'address'>)[] | ReadonlySet<string> | undefined;
 
-export const toAddressSet = (addresses: OwnAddresses): Set<string> => {
+export const toAddressSet = (addresses: OwnAddresses): ReadonlySet<string> => {
+  if (addresses instanceof Set) return addresses;
   if (typeof addresses === 'string') return new Set([addresses]);
   if (!Array.isArray(addresses)) return new Set();
   return new Set(

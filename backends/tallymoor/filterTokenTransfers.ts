@@ -1,7 +1,7 @@
 import type { TallymoorTokenTransfer, TokenTransfer, TransactionType } from '../records.ts';
 import { type OwnAddresses, toAddressSet } from './filterTargets.ts';
 
-const getType = (own: Set<string>, { from, to }: TallymoorTokenTransfer): TransactionType => {
+const getType = (own: ReadonlySet<string>, { from, to }: TallymoorTokenTransfer): TransactionType => {
   if (own.has(from)) return own.has(to) ? 'self' : 'sent';
   return 'recv';
 };

@@ -2,7 +2,7 @@ import { decimal } from '../decimal.ts';
 import type { AccountInfo, TallymoorAccount } from '../records.ts';
 import { transformAddresses } from './transformAddresses.ts';
 import { transformTokenInfo } from './transformTokenInfo.ts';
-import { transformTransaction } from './transformTransaction.ts';
+import { toOwner, transformFor } from './transformTransaction.ts';
 
 const getMisc = ({ nonce, erc20Contract }: TallymoorAccount): AccountInfo['misc'] => {
   const contract = erc20Contract && transformTokenInfo([{ type: 'ERC20', ...erc20Contract }])?.[0];
@@ -21,6 +21,7 @@ const getAvailableBalance = ({ balance, unconfirmedBalance }: TallymoorAccount):
 export const transformAccountInfo = (account: TallymoorAccount): AccountInfo => {
   const { address, balance, txs, unconfirmedTxs, nonTokenTxs, page, itemsOnPage, totalPages } = account;
   const addresses = transformAddresses(account.tokens);
+  const owner = toOwner(address, addresses);
   const availableBalance = getAvailableBalance(account);
   return {
     descriptor: address,
@@ -33,7 +34,7 @@ export const transformAccountInfo = (account: TallymoorAccount): AccountInfo => 
       total: txs,
       tokens: typeof nonTokenTxs === 'number' ? txs - nonTokenTxs : undefined,
       unconfirmed: unconfirmedTxs,
-      transactions: account.transactions?.map((tx) => transformTransaction(address, addresses, tx)),
+      transactions: account.transactions?.map((tx) => transformFor(owner, tx)),
     },
     misc: getMisc(account),
     page: typeof page === 'number' ? { index: page, size: itemsOnPage!, total: totalPages! } : undefined,

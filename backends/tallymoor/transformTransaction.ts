@@ -5,7 +5,7 @@ import type {
   TallymoorTransaction,
   TallymoorTxEntry,
 } from '../records.ts';
-import { filterTargets } from './filterTargets.ts';
+import { filterTargets, toAddressSet } from './filterTargets.ts';
 import { filterTokenTransfers } from './filterTokenTransfers.ts';
 import { sumVinVout } from './sumVinVout.ts';
 import { transformTarget } from './transformTarget.ts';
@@ -23,19 +23,32 @@ const getFee = ({ ethereumSpecific, fees }: TallymoorTransaction): string => {
   return most.isNaN() ? (fees ?? '0') : most.toFixed();
 };
 
+interface Owner {
+  own: ReadonlySet<string>;
+  change: ReadonlySet<string>;
+}
+
+/** Made once for all transactions of an account: it may have thousands of addresses. */
+export const toOwner = (descriptor: string, addresses?: AccountAddresses): Owner => ({
+  own: toAddressSet(addresses ? [...addresses.change, ...addresses.used, ...addresses.unused] : descriptor),
+  change: toAddressSet(addresses?.change),
+});
+
 /** What a transaction did, seen from an account: from one address, or from all those of an extended key. */
 export const transformTransaction = (
   descriptor: string,
   addresses: AccountAddresses | undefined,
   tx: TallymoorTransaction,
-): AccountTransaction => {
+): AccountTransaction => transformFor(toOwner(descriptor, addresses), tx);
+
+export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTransaction => {
+  const { own } = owner;
   const vin = tx.vin ?? [];
   const vout = tx.vout ?? [];
-  const own = addresses ? [...addresses.change, ...addresses.used, ...addresses.unused] : descriptor;
   const ownInputs = filterTargets(own, vin);
   const ownOutputs = filterTargets(own, vout);
   const tokens = filterTokenTransfers(own, tx.tokenTransfers);
-  const change = filterTargets(addresses?.change, vout);
+  const change = filterTargets(owner.change, vout);
   const notChange = vout.filter((output) => !change.includes(output));
   const totalInput = sumVinVout(vin);
   const totalOutput = sumVinVout(vout);

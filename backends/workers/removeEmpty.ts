@@ -5,7 +5,8 @@ export const removeEmpty = <T>(record: T): T => {
     for (const element of record) removeEmpty(element);
     return record;
   }
-  for (const [key, value] of Object.entries(record)) {
+  for (const key of Object.keys(record)) {
+    const value = (record as Record<string, unknown>)[key];
     if (value === undefined) delete (record as Record<string, unknown>)[key];
     else removeEmpty(value);
   }

@@ -29,6 +29,7 @@ const MOST_PER_PAGE = 1000;
 export class BitcoinIndexer extends Indexer {
   readonly #ledger: BitcoinLedger;
   readonly #descriptors = new Map<string, Descriptor>();
+  readonly #addresses = new Map<string, string>();
   readonly #accounts = new Map<string, { revision: number; account: Account }>();
 
   constructor(override readonly coin: BitcoinCoin) {
@@ -93,8 +94,17 @@ export class BitcoinIndexer extends Indexer {
     return this.#describe(transaction);
   }
 
+  #address(script: string): string | undefined {
+    let address = this.#addresses.get(script);
+    if (!address) {
+      address = toAddress(this.coin, Buffer.from(script, 'hex'));
+      if (address) this.#addresses.set(script, address);
+    }
+    return address;
+  }
+
   #place({ script, value }: Output, n: number): Frame {
-    const address = toAddress(this.coin, Buffer.from(script, 'hex'));
+    const address = this.#address(script);
     return { n, value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
   }
 
