@@ -60,6 +60,7 @@ async function answer(table: DeviceTable, request: IncomingMessage, response: Se
   if (request.method === 'OPTIONS') {
     response.setHeader('Access-Control-Allow-Methods', 'POST');
     response.setHeader('Access-Control-Allow-Headers', 'Content-Type');
+    response.setHeader('Access-Control-Allow-Private-Network', 'true');
     return reply(response, 200, {});
   }
   if (request.method !== 'POST') return reply(response, 405, { error: 'only POST is served' });

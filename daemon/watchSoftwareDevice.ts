@@ -14,7 +14,8 @@ import type { DeviceTable } from './DeviceTable.ts';
  * - "f": an error text in place of a message
  * - "a": acknowledges the number
  */
-const DATA_SIZE = 16_384;
+/** Some systems send no larger datagrams than 9 kB. */
+const DATA_SIZE = 8192;
 const REPEAT = 100;
 const PATIENCE = 5000;
 

@@ -15,6 +15,8 @@ const RESTART = 600;
 
 const cancelled = new Failure('Failure_ActionCancelled', 'Action cancelled by user');
 
+const unexpected = new Failure('Failure_UnexpectedMessage', 'Unexpected message');
+
 /** The device: what it keeps, whom it talks to, and what can happen to it. */
 export class Device {
   readonly storage: Storage;
@@ -58,7 +60,7 @@ export class Device {
     this.#debugLink = new HostLink({
       state,
       opened: () => {},
-      message: (message) => this.#debug(message),
+      message: (message) => this.#receiveDebug(message),
     });
   }
 
@@ -148,36 +150,26 @@ export class Device {
     this.#link.announce();
   }
 
-  #receive({ frame, awaited, answer: send }: HostMessage): void {
+  #receive(incoming: HostMessage): void {
+    const { awaited, answer: send } = incoming;
     if (awaited && this.armed.fail !== undefined) {
       send({ error: this.armed.fail });
       delete this.armed.fail;
       return;
     }
-    const answer = (message: DeviceMessage) => {
+    const message = read(incoming);
+    if (!message || this.#answerDebug(message, incoming)) return;
+    const answer = (reply: DeviceMessage) => {
       const { delay } = this.armed;
       delete this.armed.delay;
-      const bytes = encodeMessage(message);
+      const bytes = write(reply);
       if (delay) setTimeout(() => send(bytes), delay);
       else send(bytes);
     };
-    let message: DeviceMessage;
-    try {
-      message = decodeMessage(frame);
-    } catch (error) {
-      answer(new Failure('Failure_DataError', (error as Error).message).toMessage());
-      return;
-    }
-
     if (Date.now() - this.#lastUse > this.stored.auto_lock_delay_ms) this.lock();
     this.#lastUse = Date.now();
 
-    const debug = debugMethods[message.type];
-    if (debug) {
-      const reply = debug(this, message.message);
-      if (awaited) answer(reply);
-      else send(undefined);
-    } else if (message.type === 'Cancel') {
+    if (message.type === 'Cancel') {
       const failure = this.#exchange?.cancellation ?? cancelled;
       const told = this.#stop(failure);
       if (!told && !awaited) this.#cancelled = failure;
@@ -189,17 +181,20 @@ export class Device {
     }
   }
 
-  #debug({ frame, awaited, answer }: HostMessage): void {
-    const { type, message } = decodeMessage(frame);
-    const reply =
-      debugMethods[type]?.(this, message) ??
-      new Failure('Failure_UnexpectedMessage', 'Unexpected message').toMessage();
-    // A decision that was only posted has no answer; a posted question has.
-    answer(awaited || type !== 'DebugLinkDecision' ? encodeMessage(reply) : undefined);
+  #receiveDebug(incoming: HostMessage): void {
+    const message = read(incoming);
+    if (message && !this.#answerDebug(message, incoming)) incoming.answer(write(unexpected.toMessage()));
+  }
+
+  /** Debug messages have their answer at once, whatever else is under way; a posted decision has none. */
+  #answerDebug({ type, message }: DeviceMessage, { awaited, answer }: HostMessage): boolean {
+    const reply = debugMethods[type]?.(this, message);
+    if (reply) answer(awaited || type !== 'DebugLinkDecision' ? write(reply) : undefined);
+    return reply !== undefined;
   }
 
   #start({ type, message }: DeviceMessage, answer: Answer): void {
-    const unexpected = this.#cancelled ?? new Failure('Failure_UnexpectedMessage', 'Unexpected message');
+    const unknown = this.#cancelled ?? unexpected;
     this.#cancelled = undefined;
     const exchange = new Exchange(this, answer);
     this.#exchange = exchange;
@@ -207,7 +202,7 @@ export class Device {
       .run(async () => {
         const method = await findMethod(type, this.bootloader);
         if (this.#exchange !== exchange) throw cancelled;
-        if (!method) throw unexpected;
+        if (!method) throw unknown;
         return method(exchange, message);
       })
       .finally(() => {
@@ -220,5 +215,24 @@ export class Device {
     const told = this.#exchange?.end(failure) ?? true;
     this.#exchange = undefined;
     return told;
+  }
+}
+
+function read({ frame, answer }: HostMessage): DeviceMessage | undefined {
+  try {
+    return decodeMessage(frame);
+  } catch (error) {
+    answer(write(new Failure('Failure_DataError', (error as Error).message).toMessage()));
+    return undefined;
+  }
+}
+
+function write(reply: DeviceMessage): Buffer {
+  try {
+    return encodeMessage(reply);
+  } catch (error) {
+    // A fault of this program must not leave the host waiting.
+    console.error(error);
+    return encodeMessage(new Failure('Failure_ProcessError', (error as Error).message).toMessage());
   }
 }

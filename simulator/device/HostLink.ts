@@ -12,7 +12,9 @@ import { createSocket, type Socket } from 'node:dgram';
  * - "f": an error text in place of a message
  * - "a": acknowledges the number
  */
-const DATA_SIZE = 16_384;
+const HEADER_SIZE = 5;
+/** Some systems send no larger datagrams than 9 kB. */
+const DATA_SIZE = 8192;
 const REPEAT = 100;
 const PATIENCE = 5000;
 
@@ -86,6 +88,7 @@ export class HostLink {
   }
 
   #take(message: Buffer, port: number): void {
+    if (message.length < HEADER_SIZE) return;
     const kind = String.fromCharCode(message[0]!);
     const number = message.readUInt32BE(1);
     if (kind === 's') {
@@ -109,7 +112,7 @@ export class HostLink {
       this.#socket.send(datagram('a', number), port, '127.0.0.1');
       if (number !== host.received + 1) return;
       host.received = number;
-      if (kind !== 'o') this.#collect(host, kind, message.subarray(5));
+      if (kind !== 'o') this.#collect(host, kind, message.subarray(HEADER_SIZE));
     }
   }
 
@@ -167,7 +170,7 @@ export class HostLink {
 }
 
 function datagram(kind: string, number: number, data: Buffer = Buffer.alloc(0)): Buffer {
-  const head = Buffer.alloc(5);
+  const head = Buffer.alloc(HEADER_SIZE);
   head.write(kind, 'latin1');
   head.writeUInt32BE(number, 1);
   return Buffer.concat([head, data]);

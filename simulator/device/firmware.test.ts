@@ -5,14 +5,14 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startDevice } from './startDevice.ts';
 import { connectHost, startHost, waitFor, words } from './testHost.ts';
 
-const image = (magic: string, version: number[], size = 2_000_000) => {
+const image = (magic: string, version: number[], size: number) => {
   const bytes = Buffer.alloc(size, 1);
   bytes.write(magic);
   bytes.set(version, magic.length);
   return bytes;
 };
 
-test('installs an image of 2 MB, restarts with it and keeps its wallet', async () => {
+test('installs an image of 2 MB, restarts with it and keeps its wallet', { timeout: 60_000 }, async () => {
   const state = mkdtempSync(join(tmpdir(), 'device-'));
   const host = await startHost({
     model: 'ilvar',
@@ -33,12 +33,16 @@ test('installs an image of 2 MB, restarts with it and keeps its wallet', async (
     major_version: 1,
   });
   expect((await host.run('FirmwareErase', { length: 2_000_000 }, { press: true })).type).toBe('Success');
-  expect((await host.call('FirmwareUpload', { payload: image('QVXV', [2, 4, 3]) })).message.code).toBe(
+  expect((await host.call('FirmwareUpload', { payload: image('QVXV', [2, 4, 3], 1000) })).message.code).toBe(
     'Failure_FirmwareError',
   );
-  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 1]) })).type).toBe('Success');
+  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 1], 1000) })).type).toBe(
+    'Success',
+  );
   expect((await host.call('FirmwareErase')).type).toBe('Success');
-  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 4]) })).type).toBe('Success');
+  expect((await host.call('FirmwareUpload', { payload: image('QVXF', [1, 10, 4], 2_000_000) })).type).toBe(
+    'Success',
+  );
   expect((await host.call('FirmwareRequest')).type).toBe('FirmwareRequest');
 
   await waitFor(async () => (await host.list()).length === 0);

@@ -1,0 +1,52 @@
+import { createSocket, type Socket } from 'node:dgram';
+import { once } from 'node:events';
+import type { AddressInfo } from 'node:net';
+import { startDevice } from '@orvel/simulator';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { DeviceTable } from './DeviceTable.ts';
+import { watchSoftwareDevice } from './watchSoftwareDevice.ts';
+
+/** Passes datagrams on to the port and back, but loses every fifth. */
+async function startLossyRelay(port: number): Promise<number> {
+  const front = createSocket('udp4');
+  const backs = new Map<number, Socket>();
+  let count = 0;
+  const pass = (send: () => void) => {
+    if (++count % 5 !== 0) send();
+  };
+  front.on('message', (message, { port: client }) => {
+    const back = backs.get(client) ?? createSocket('udp4');
+    if (!backs.has(client)) {
+      backs.set(client, back);
+      back.on('message', (answer) => pass(() => front.send(answer, client, '127.0.0.1')));
+    }
+    pass(() => back.send(message, port, '127.0.0.1'));
+  });
+  front.bind(0, '127.0.0.1');
+  await once(front, 'listening');
+  onTestFinished(() => {
+    for (const socket of [front, ...backs.values()]) socket.close();
+  });
+  return (front.address() as AddressInfo).port;
+}
+
+test('gets each message through once and whole although datagrams are lost', async () => {
+  const device = await startDevice();
+  onTestFinished(device.stop);
+  const relay = await startLossyRelay(device.port);
+  const table = new DeviceTable();
+  onTestFinished(watchSoftwareDevice(relay, table));
+  await vi.waitFor(() => expect(table.list()).toHaveLength(1));
+
+  const session = table.session('normal', await table.acquire('normal', String(relay), null));
+  onTestFinished(() => table.close());
+  for (let round = 0; round < 3; round++) {
+    // A ping comes back with its text of 32,768 letters.
+    const text = Buffer.concat([Buffer.from('0a808002', 'hex'), Buffer.alloc(32_768, 97 + round)]);
+    const size = Buffer.alloc(4);
+    size.writeUInt32BE(text.length);
+    const answer = await session.call(Buffer.concat([Buffer.from('0001', 'hex'), size, text]));
+    expect(answer.equals(Buffer.concat([Buffer.from('0002', 'hex'), size, text]))).toBe(true);
+  }
+  await expect(session.read()).rejects.toThrow('no message from the device');
+});
