@@ -38,7 +38,12 @@ test('signs a login with a key of its own for each identity', async () => {
       )
     ).message;
 
-  const { public_key, signature } = await login({ proto: 'https', host: 'orvel.example' });
+  // The example of SLIP-0013, https://satoshi@bitcoin.org/login, and the path that it gives.
+  const path = [2147483661, 2637750992, 2845082444, 3761103859, 4005495825];
+  const identity = { proto: 'https', user: 'satoshi', host: 'bitcoin.org', path: '/login' };
+  const { public_key, signature } = await login(identity);
+  expect((await host.call('GetPublicKey', { address_n: path })).message.node.public_key).toEqual(public_key);
+
   const challenge = Buffer.concat([sha256(Buffer.from('hidden')), sha256(Buffer.from('visual'))]);
   const signed = Buffer.concat([Buffer.from('\x18Bitcoin Signed Message:\n\x40'), challenge]);
   const point = secp256k1.Point.fromBytes(public_key).toBytes(false);
@@ -49,5 +54,5 @@ test('signs a login with a key of its own for each identity', async () => {
   expect(
     verify('sha256', sha256(signed), { key, dsaEncoding: 'ieee-p1363' }, Buffer.from(signature).subarray(1)),
   ).toBe(true);
-  expect((await login({ proto: 'https', host: 'other.example' })).public_key).not.toEqual(public_key);
+  expect((await login({ ...identity, user: 'hal' })).public_key).not.toEqual(public_key);
 });
