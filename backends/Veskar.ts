@@ -170,10 +170,10 @@ export class Veskar extends EventEmitter<VeskarEvents> {
     return this.sendMessage({ type: MESSAGES.DISCONNECT });
   }
 
-  /** Ends the worker. What was still asked of it fails; a later request starts another one. */
-  dispose(): void {
+  /** Ends the worker. What was still asked of it fails with the reason; a later request starts another one. */
+  dispose(reason = 'The backend was closed'): void {
     this.removeAllListeners();
-    const error = new CustomError('worker_runtime', 'The backend was closed');
+    const error = new CustomError('worker_runtime', reason);
     this.#start?.abandon(error);
     this.#start = undefined;
     if (this.worker) terminate(this.worker);

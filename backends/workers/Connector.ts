@@ -28,6 +28,8 @@ export class Connector<T extends Connection> {
   /** The one that is being connected. */
   #candidate?: T;
   #attempt?: Promise<T>;
+  /** Over when the page knows of the last connection's end. */
+  #farewell?: Promise<void>;
 
   constructor(
     readonly common: WorkerCommon,
@@ -55,6 +57,7 @@ export class Connector<T extends Connection> {
   }
 
   async #tryAll(): Promise<T> {
+    await this.#farewell;
     const settings = this.common.getSettings();
     if (!Array.isArray(settings.server) || settings.server.length === 0) {
       throw new CustomError('connect', 'Endpoint not set');
@@ -91,7 +94,13 @@ export class Connector<T extends Connection> {
     this.#endpoints = [];
     this.#lost = wasLost ? url : undefined;
     this.cleanup();
-    this.common.report(RESPONSES.DISCONNECTED, true);
+    // The page may end the worker when it hears of this: first the failed requests get their answers.
+    this.#farewell = new Promise((resolve) => {
+      setTimeout(() => {
+        this.common.report(RESPONSES.DISCONNECTED, true);
+        resolve();
+      }, 0);
+    });
   }
 
   /** Closes the connection, or the attempt to get one. */

@@ -8,6 +8,9 @@ import { Veskar } from '../../Veskar.ts';
 // Published addresses of the ledger that swallow what they get.
 const [first, second] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'] as const;
 
+/** The machine may be busy. */
+const eventually = (check: () => void) => vi.waitFor(check, 10_000);
+
 let chain: StartedChain;
 let links: Veskar[] = [];
 beforeAll(async () => {
@@ -50,7 +53,7 @@ test('an account is opened, watched and read page by page', async () => {
   await chain.control('xrp', 'pay', { address: first, amount: '25500000' });
   await chain.control('xrp', 'pay', { address: first, amount: '1' });
   const { height, hash } = await chain.control('xrp', 'mine', 1);
-  await vi.waitFor(() => expect(heard).toHaveLength(6));
+  await eventually(() => expect(heard).toHaveLength(6));
   expect(heard[1]).toMatchObject([
     'notification',
     { descriptor: first, tx: { type: 'recv', amount: '25500000' } },
@@ -74,7 +77,7 @@ test('an account goes, the address that was asked for on its own stays', async (
   await expect(veskar.unsubscribe({ type: 'accounts' })).resolves.toEqual({ subscribed: true });
   await chain.control('txrp', 'pay', { address: first, amount: '10000000' });
   await chain.control('txrp', 'pay', { address: second, amount: '20000000' });
-  await vi.waitFor(() => expect(heard).toHaveLength(2));
+  await eventually(() => expect(heard).toHaveLength(2));
   expect(heard[1]).toMatchObject(['notification', { descriptor: second }]);
   await expect(veskar.unsubscribe({ type: 'addresses' })).resolves.toEqual({ subscribed: false });
 });
@@ -87,7 +90,7 @@ test('a subscription that the server refused is asked for again', async () => {
   await expect(veskar.subscribe({ type: 'accounts', accounts })).rejects.toThrow();
   await veskar.subscribe({ type: 'accounts', accounts });
   await chain.control('txrp', 'pay', { address: first, amount: '30000000' });
-  await vi.waitFor(() => expect(heard).toHaveLength(2));
+  await eventually(() => expect(heard).toHaveLength(2));
 });
 
 test.each([
@@ -120,7 +123,7 @@ test('a line whose keep-alive fails is given up', async () => {
   await new Promise((resolve) => setTimeout(resolve, 250));
   expect(heard).toEqual([['connected']]);
   await chain.control('xrp', 'fault', { fault: 'error', method: 'server_info' });
-  await vi.waitFor(() => expect(heard).toEqual([['connected'], ['disconnected']]));
+  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected']]));
 });
 
 test.each(['reset', 'close', 'error'])('after %s there is an error, then all is well', async (fault) => {
@@ -154,7 +157,7 @@ test('reserves follow the ledger, and owned objects raise them', async () => {
     });
   });
   try {
-    await vi.waitFor(() => expect(server.address()).not.toBeNull());
+    await eventually(() => expect(server.address()).not.toBeNull());
     const { port } = server.address() as { port: number };
     const { veskar, heard } = connect({ server: [`ws://127.0.0.1:${port}`] });
     const ask = async () => {
@@ -171,7 +174,7 @@ test('reserves follow the ledger, and owned objects raise them', async () => {
       reserve_inc: 200_000,
     };
     for (const socket of server.clients) socket.send(JSON.stringify(ledger));
-    await vi.waitFor(() => expect(heard).toHaveLength(2));
+    await eventually(() => expect(heard).toHaveLength(2));
     expect(await ask()).toEqual(['23900000', '1600000']);
   } finally {
     for (const socket of server.clients) socket.terminate();

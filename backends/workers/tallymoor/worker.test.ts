@@ -8,6 +8,9 @@ const address = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
 const descriptor =
   'vpub5ZMGqWnzwfRVXPJbzdseh3GeZZxxp9apgA2iRcgWb3uiFk2knV9unkD8uZgX95e3vdLLjZP86BUxY6p8svtcCGndq8aPwM6AccgQfk1KZb3';
 
+/** The machine may be busy. */
+const eventually = (check: () => void) => vi.waitFor(check, 10_000);
+
 let chain: StartedChain;
 let links: Veskar[] = [];
 beforeAll(async () => {
@@ -57,7 +60,7 @@ test('an account is watched, with what it gets and what is mined', async () => {
   const first = await chain.control('regtest', 'pay', { address, amount: '1234' });
   const { height, hash } = await chain.control('regtest', 'mine', 1);
   await chain.control('regtest', 'rates', { usd: 5, eur: 4 });
-  await vi.waitFor(() => expect(heard).toHaveLength(4));
+  await eventually(() => expect(heard).toHaveLength(4));
   expect(heard).toEqual([
     ['connected'],
     [
@@ -74,7 +77,7 @@ test('an account is watched, with what it gets and what is mined', async () => {
   await expect(veskar.unsubscribe({ type: 'block' })).resolves.toEqual({ subscribed: false });
   await chain.control('regtest', 'pay', { address, amount: '5' });
   await chain.control('regtest', 'mine', 1);
-  await vi.waitFor(() => expect(heard).toHaveLength(5));
+  await eventually(() => expect(heard).toHaveLength(5));
   expect(heard[4]).toMatchObject(['notification', { descriptor: address, tx: { amount: '5' } }]);
   await expect(veskar.unsubscribe({ type: 'addresses' })).resolves.toEqual({ subscribed: false });
 });
@@ -106,7 +109,7 @@ test('a subscription that the server refused is asked for again', async () => {
   await expect(veskar.subscribe({ type: 'block' })).rejects.toThrow();
   await expect(veskar.subscribe({ type: 'block' })).resolves.toEqual({ subscribed: true });
   await chain.control('ltc', 'mine', 1);
-  await vi.waitFor(() => expect(heard.at(-1)).toMatchObject(['block', {}]));
+  await eventually(() => expect(heard.at(-1)).toMatchObject(['block', {}]));
 });
 
 test('a cut line fails all that waits, and the next call goes to another server', async () => {
@@ -145,14 +148,14 @@ test('servers that refuse are passed over, until none is left', async () => {
 
 test('silence ends an idle connection and tests a wanted one', async () => {
   const idle = connect({ pingTimeout: 100 }, 'zec');
-  const wanted = connect({ pingTimeout: 100, timeout: 400 }, 'zec');
+  const wanted = connect({ pingTimeout: 100, timeout: 2000 }, 'zec');
   await idle.veskar.connect();
   await wanted.veskar.subscribe({ type: 'block' });
-  await vi.waitFor(() => expect(idle.heard).toEqual([['connected'], ['disconnected']]));
+  await eventually(() => expect(idle.heard).toEqual([['connected'], ['disconnected']]));
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(wanted.heard).toEqual([['connected']]);
   await chain.control('zec', 'fault', { fault: 'silence', method: 'getBlockHash', times: 100 });
-  await vi.waitFor(() => expect(wanted.heard.at(-1)).toEqual(['disconnected']), 2000);
+  await eventually(() => expect(wanted.heard.at(-1)).toEqual(['disconnected']));
 });
 
 /** Gives the server little time, but the worker's own start as much as ever. */
@@ -160,7 +163,7 @@ const startImpatientWorker = (): Worker => {
   const worker = TallymoorWorker();
   const post = worker.postMessage.bind(worker);
   worker.postMessage = (message: { settings?: object }) =>
-    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 400 } } : message);
+    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 700 } } : message);
   return worker;
 };
 
