@@ -1,0 +1,60 @@
+import { ERRORS } from '../constants/index.ts';
+import type { AnyCoinInfo } from '../data/index.ts';
+import { Blockchain, type PostMessage } from './Blockchain.ts';
+
+type Backend = NonNullable<AnyCoinInfo['veskar']>;
+
+/** The live backends, at most one for each coin. */
+let backendInstances: Blockchain[] = [];
+
+/** By shortcut: the coin with the one server that worked last. */
+const preferredBackends = new Map<string, AnyCoinInfo>();
+
+/** By shortcut: the coin with the servers that the user has given it. */
+const customBackends = new Map<string, AnyCoinInfo>();
+
+export const findBackend = (name: string): Blockchain | undefined =>
+  backendInstances.find(({ coinInfo }) => coinInfo.name === name);
+
+/** Without servers, the coin has its own again. */
+export const setCustomBackend = (coinInfo: AnyCoinInfo, veskar?: Backend): void => {
+  preferredBackends.delete(coinInfo.shortcut);
+  if (veskar?.url?.length) customBackends.set(coinInfo.shortcut, { ...coinInfo, veskar });
+  else customBackends.delete(coinInfo.shortcut);
+};
+
+export const isBackendSupported = (coinInfo: AnyCoinInfo): void => {
+  const { veskar } = customBackends.get(coinInfo.shortcut) ?? coinInfo;
+  if (!veskar) throw ERRORS.TypedError('Backend_NotSupported');
+};
+
+/** The coin's backend, connected to a server that has proved right. */
+export const initBlockchain = async (
+  coinInfo: AnyCoinInfo,
+  postMessage: PostMessage,
+): Promise<Blockchain> => {
+  const { name, shortcut } = coinInfo;
+  const live = findBackend(name);
+  if (live) return live;
+
+  const backend = new Blockchain({
+    coinInfo: preferredBackends.get(shortcut) ?? customBackends.get(shortcut) ?? coinInfo,
+    postMessage,
+    onEnd: (ended) => {
+      backendInstances = backendInstances.filter((other) => other !== ended);
+    },
+  });
+  backendInstances.push(backend);
+  try {
+    await backend.init();
+  } catch (error) {
+    preferredBackends.delete(shortcut);
+    throw error;
+  }
+  preferredBackends.set(shortcut, backend.coinInfo);
+  return backend;
+};
+
+export const dispose = (): void => {
+  for (const backend of backendInstances) backend.disconnect();
+};
