@@ -1,5 +1,6 @@
 import type { DeviceTransport } from '@orvel/transport';
 import { EventEmitter } from 'eventemitter3';
+import { dispose as disposeBackends } from '../backend/index.ts';
 import { CORE_EVENT, DEVICE, ERRORS, IFRAME, POPUP, TRANSPORT, UI } from '../constants/index.ts';
 import { type ConnectSettings, DataManager } from '../data/index.ts';
 import { DeviceList, type DeviceMessageObject, type TransportSummary } from '../device/index.ts';
@@ -184,6 +185,7 @@ export class Core extends EventEmitter<{ [CORE_EVENT]: [message: CoreEventMessag
 
   dispose() {
     this.isDisposed = true;
+    disposeBackends();
     this.deviceList?.dispose();
     this.removeAllListeners();
   }

@@ -4,6 +4,7 @@ import type { AbstractMethod } from '../AbstractMethod.ts';
 import { ApplyFlags } from './ApplyFlags.ts';
 import { ApplySettings } from './ApplySettings.ts';
 import { BackupDevice } from './BackupDevice.ts';
+import { blockchainMethods } from './blockchain/index.ts';
 import { ChangePin } from './ChangePin.ts';
 import { CipherKeyValue } from './CipherKeyValue.ts';
 import { CustomMessage } from './CustomMessage.ts';
@@ -26,6 +27,7 @@ type MethodClass = new (message: CallMessage<any>) => AbstractMethod<any>;
 
 /** The API methods by the names that hosts use: the core's whole vocabulary. */
 export const methodClasses = {
+  ...blockchainMethods,
   applyFlags: ApplyFlags,
   applySettings: ApplySettings,
   backupDevice: BackupDevice,
