@@ -60,7 +60,7 @@ type Methods = {
   [Name in MethodName]: (params?: MethodParams<Name>) => Promise<Response<MethodResult<Name>>>;
 };
 
-export type Listener = (event: Payload) => void;
+export type Listener = (event: Payload) => unknown;
 
 export interface BrenikConnectClient extends Methods {
   /** Resolves when the core is up; rejects with an error that has a `code`, or with the core's own text. */

@@ -300,7 +300,8 @@ export class Call {
         this.post(UI.INVALID_PIN, { device: device.toMessageObject() });
         return false;
       }
-      // The next call asks for the passphrase anew.
+      // The next call opens a new session, and asks for the passphrase anew.
+      device.keepSession = false;
       device.setInternalState(undefined);
       throw error;
     }

@@ -127,6 +127,13 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
       this.firmwareRelease = FirmwareInfo.getRelease(features);
     }
 
+    // Wiped: the wallets that were known are gone.
+    if (previous?.device_id && previous.device_id !== features.device_id) {
+      this.internalState = {};
+      this.externalState = {};
+      this.networkTypeState = {};
+    }
+
     this.features = features;
     this.featuresNeedsReload = false;
   }

@@ -42,9 +42,18 @@ export async function startHost({ settings: changes, surroundings, ...options }:
       ({ payload }): Payload => payload,
     );
 
-  /** Answers a question of the core whenever it is asked. */
-  const answer = (question: string, type: string, give: (payload: Payload) => unknown) =>
-    connect.on(question, async (payload) => connect.uiResponse({ type, payload: await give(payload) }));
+  /** Answers a question of the core whenever it is asked, until the returned function is called. */
+  const answer = (question: string, type: string, give: (payload: Payload) => unknown) => {
+    const listener = async (payload: Payload) => {
+      try {
+        connect.uiResponse({ type, payload: await give(payload) });
+      } catch {
+        // The device was unplugged before the answer was known.
+      }
+    };
+    connect.on(question, listener);
+    return () => connect.off(question, listener);
+  };
 
   const path = String(device.port);
   await connect.init({ ...settings, ...changes });

@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startHost } from '../test/startHost.ts';
+
+let host: Awaited<ReturnType<typeof startHost>>;
+
+beforeAll(async () => {
+  host = await startHost({ label: 'Savings' });
+});
+afterAll(() => host.stop());
+
+test('a host hears of the device before the transport has started for it, and reads it', async () => {
+  const report = await host.connected();
+  expect(report).toMatchObject({
+    type: 'acquired',
+    path: host.path,
+    label: 'Savings',
+    status: 'available',
+    mode: 'normal',
+  });
+  await host.next('transport-start', 0);
+  const order = host.events.map(({ type }) => type).filter((type) => /connect|start/.test(type!));
+  expect(order).toEqual(['device-connect', 'transport-start']);
+
+  const from = host.events.length;
+  const response = await host.connect.getFeatures();
+  expect(response).toMatchObject({
+    success: true,
+    payload: {
+      label: 'Savings',
+      initialized: true,
+      capabilities: expect.arrayContaining(['Capability_Bitcoin']),
+    },
+  });
+  const types = host.events.slice(from).map(({ type }) => type);
+  expect(types).toEqual(['device-changed', 'device-changed', 'ui-close_window']);
+});
+
+test.each([
+  ['a path without device', { device: { path: 'x' } }, 'Device_NotFound'],
+  ['a method that needs the bootloader', undefined, 'Device_ModeException'],
+])('%s', async (_name, params, code) => {
+  const { connect } = host;
+  const response = params ? await connect.getFeatures(params) : await connect.firmwareUpdate();
+  expect(response).toMatchObject({ success: false, payload: { code } });
+});

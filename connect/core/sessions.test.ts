@@ -1,0 +1,152 @@
+import { afterEach, expect, test } from 'vitest';
+import { typePassphrase, typePin } from '../test/person.ts';
+import { SEED, startHost, waitFor } from '../test/startHost.ts';
+
+type Host = Awaited<ReturnType<typeof startHost>>;
+
+let host: Host;
+afterEach(() => host.stop());
+
+/** Another program that uses the daemon. */
+const ask = async ({ daemon }: Host, path: string, body?: string) => {
+  const response = await fetch(daemon.url + path, { method: 'POST', body });
+  return response.json();
+};
+
+test('another program takes the device in the middle of a call; the next call gets it back', async () => {
+  host = await startHost({ auto: false });
+  await host.connected();
+  const item = { path: "m/10015'/0'", key: 'key', value: '00'.repeat(16), askOnEncrypt: true, encrypt: true };
+  const button = host.next('ui-button');
+  const call = host.connect.cipherKeyValue(item);
+  await button;
+
+  const [{ session }] = await ask(host, '/enumerate');
+  const theirs = await ask(host, `/acquire/${host.path}/${session}`);
+  expect(await call).toMatchObject({ success: false, payload: { code: 'Device_UsedElsewhere' } });
+
+  // Ours again, although they never let go.
+  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  const [free] = await ask(host, '/enumerate');
+  expect(free.session).toBeNull();
+  expect(theirs.session).toBeTypeOf('string');
+});
+
+test('a device that others have used says so until it is read again', async () => {
+  host = await startHost();
+  await host.connected();
+  const changes = () =>
+    host.events.filter(({ type }) => type === 'device-changed').map((e) => e.payload.status);
+  const { session } = await ask(host, `/acquire/${host.path}/null`);
+  await waitFor(() => changes().at(-1) === 'occupied');
+  await ask(host, `/release/${session}`);
+  await waitFor(() => changes().at(-1) === 'used');
+  await host.connect.getFeatures();
+  await waitFor(() => changes().at(-1) === 'available');
+});
+
+test('two wallets of one device: each passphrase is asked once, and a wrong one is noticed', async () => {
+  host = await startHost({ passphrase: true });
+  await host.connected();
+  let passphrase = 'a';
+  let asked = 0;
+  typePassphrase(host, () => {
+    asked++;
+    return passphrase;
+  });
+  const open = async (instance: number, state?: string | null) => {
+    const device = { path: host.path, instance, ...(state !== undefined && { state }) };
+    return host.connect.getDeviceState({ device, keepSession: instance === 0 });
+  };
+
+  const first = await open(0);
+  passphrase = 'b';
+  const second = await open(1);
+  const states = [first, second].map((response) => response.success && response.payload.state);
+  expect(states[0]).toMatch(/^n3cF7wmnQAzLES5T2ue3Jv7JJimYdiGu8b@[0-9A-F]+:0$/i);
+  expect(states[1]).toMatch(/:1$/);
+  expect(asked).toBe(2);
+
+  for (const instance of [0, 1, 1, 0, 0, 1]) {
+    expect(await open(instance, states[instance] as string)).toMatchObject({
+      payload: { state: states[instance] },
+    });
+  }
+  expect(asked).toBe(2);
+
+  // The device has forgotten its sessions: it asks again, and gets the other wallet's passphrase.
+  const gone = host.next('device-disconnect');
+  await host.device.control('unplug');
+  await gone;
+  const back = host.next('device-connect');
+  await host.device.control('plug');
+  await back;
+  const wrong = await open(0, states[0] as string);
+  expect(wrong).toMatchObject({ payload: { code: 'Device_InvalidState', error: 'Passphrase is incorrect' } });
+  passphrase = 'a';
+  expect(await open(0, states[0] as string)).toMatchObject({ success: true });
+  expect(asked).toBe(4);
+});
+
+test('a wrong PIN may be tried three times in one call', async () => {
+  host = await startHost({ model: 'ilvar', pin: '1234' });
+  await host.connected();
+  typePin(host, '4321');
+  const invalid = () => host.events.filter(({ type }) => type === 'ui-invalid_pin').length;
+  const response = await host.connect.getDeviceState();
+  expect(response).toMatchObject({
+    success: false,
+    payload: { error: 'PIN invalid', code: 'Failure_PinInvalid' },
+  });
+  expect(invalid()).toBe(2);
+});
+
+const RECOVERY = { type: 0, word_count: 12, enforce_wordlist: true, u2f_counter: 1 };
+test.each([
+  ['ui-request_pin', { model: 'ilvar', pin: '1234' }, (h: Host) => h.connect.getDeviceState()],
+  ['ui-request_passphrase', { passphrase: true }, (h: Host) => h.connect.getDeviceState()],
+  ['ui-request_word', { model: 'ilvar', seed: undefined }, (h: Host) => h.connect.recoveryDevice(RECOVERY)],
+  ['ui-button', { auto: false }, (h: Host) => h.connect.changePin()],
+] as const)(
+  'cancelled at "%s", the call fails with the reason, and the next one works',
+  async (event, options, call) => {
+    host = await startHost({ seed: SEED, ...options });
+    await host.connected();
+    for (const reason of ['pin-cancelled', 'pin-cancelled']) {
+      const asked = host.next(event);
+      const response = call(host);
+      await asked;
+      host.connect.cancel(reason);
+      expect(await response).toMatchObject({
+        success: false,
+        payload: { error: reason, code: 'Method_Cancel' },
+      });
+      expect((await host.device.state()).waits).toBeNull();
+    }
+    expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  },
+);
+
+test('a second call on a busy device fails, or takes the place of the first', async () => {
+  host = await startHost({ auto: false });
+  await host.connected();
+  const button = host.next('ui-button');
+  const first = host.connect.changePin();
+  await button;
+  expect(await host.connect.getFeatures()).toMatchObject({ payload: { code: 'Device_CallInProgress' } });
+  const second = host.connect.getFeatures({ override: true });
+  expect(await first).toMatchObject({ payload: { code: 'Method_Override', error: 'override' } });
+  expect(await second).toMatchObject({ success: true });
+});
+
+test('a cancel leaves calls without device alone', async () => {
+  host = await startHost({ auto: false });
+  await host.connected();
+  const button = host.next('ui-button');
+  const call = host.connect.changePin();
+  await button;
+  const settings = host.connect.getSettings();
+  host.connect.cancel();
+  expect(await settings).toMatchObject({ success: true });
+  expect(await call).toMatchObject({ payload: { code: 'Method_Interrupted', error: 'Popup closed' } });
+});

@@ -1,0 +1,64 @@
+import { afterEach, expect, test } from 'vitest';
+import { handleDevice, typePin, typeWords } from '../test/person.ts';
+import { SEED, startHost } from '../test/startHost.ts';
+
+let host: Awaited<ReturnType<typeof startHost>>;
+afterEach(() => host.stop());
+
+const read = async () => {
+  const response = await host.connect.getFeatures();
+  if (!response.success) throw new Error(response.payload.error);
+  return response.payload;
+};
+const SUCCESS = expect.objectContaining({ success: true });
+
+test('a blank device is set up, backed up, wiped and recovered, gets a PIN and new firmware', async () => {
+  host = await startHost({ model: 'ilvar', firmware: '1.10.4', seed: undefined, auto: false });
+  const { connect } = host;
+  const words = handleDevice(host);
+  typeWords(host, words);
+  expect(await host.connected()).toMatchObject({ mode: 'initialize' });
+
+  expect(await connect.resetDevice({ label: 'New', skip_backup: true, strength: 128 })).toEqual(SUCCESS);
+  expect(await read()).toMatchObject({ initialized: true, needs_backup: true, label: 'New' });
+  expect(await connect.backupDevice()).toEqual(SUCCESS);
+  expect(words).toHaveLength(12);
+  expect(await read()).toMatchObject({ needs_backup: false });
+  const first = await connect.getDeviceState();
+  const address = (response: typeof first) => response.success && response.payload.state?.split('@')[0];
+
+  for (const type of [0, 1]) {
+    expect(await connect.wipeDevice()).toEqual(SUCCESS);
+    expect(await read()).toMatchObject({ initialized: false });
+    const params = { type, word_count: 12, enforce_wordlist: true, label: 'Back' };
+    expect(await connect.recoveryDevice(params)).toEqual(SUCCESS);
+    expect(address(await connect.getDeviceState())).toBe(address(first));
+  }
+
+  typePin(host, '2589');
+  expect(await connect.changePin()).toEqual(SUCCESS);
+  expect(await read()).toMatchObject({ pin_protection: true });
+
+  expect(await connect.rebootToBootloader()).toEqual(SUCCESS);
+  expect(await read()).toMatchObject({ bootloader_mode: true, firmware_present: true });
+
+  const from = host.events.length;
+  const back = host.next('device-connect');
+  const binary = new TextEncoder().encode('QVXF\u0001\u000b\u0002 and the rest');
+  expect(await connect.firmwareUpdate({ binary, keepSession: false })).toEqual(SUCCESS);
+  const progress = host.events.slice(from).filter(({ type }) => type === 'ui-firmware-progress');
+  expect(progress.map(({ payload }) => payload.progress)).toEqual([0, 100, 100]);
+  expect(await back).toMatchObject({ features: { major_version: 1, minor_version: 11, patch_version: 2 } });
+  expect(address(await connect.getDeviceState())).toBe(address(first));
+}, 60_000);
+
+test('the words of a seed are entered on a device that has a keyboard', async () => {
+  host = await startHost({ seed: undefined, auto: false });
+  const seed = SEED.split(' ');
+  handleDevice(host, seed);
+  await host.connected();
+  expect(await host.connect.recoveryDevice({ passphrase_protection: false })).toEqual(SUCCESS);
+  expect(await host.connect.getDeviceState()).toMatchObject({
+    payload: { state: expect.stringMatching(/^mkpZhYtJu2r87Js3pDiWJDmPte2NRZ8bJV@/) },
+  });
+});

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { typePin } from '../test/person.ts';
+import { startHost } from '../test/startHost.ts';
+
+type Host = Awaited<ReturnType<typeof startHost>>;
+
+const CIPHER = { path: "m/10015'/0'", key: 'k', value: '00'.repeat(16), encrypt: true, askOnEncrypt: true };
+const image = new TextEncoder().encode(`QVXF\u0001\u000b\u0002${'x'.repeat(300_000)}`);
+
+/** What the host is doing, and what it has just heard when the cable is pulled. */
+const STEPS: [name: string, call: (host: Host) => Promise<unknown>, event?: string, bootloader?: true][] = [
+  ['reading the features', ({ connect }) => connect.getFeatures()],
+  ['taking the device', ({ connect }) => connect.getFeatures(), 'device-changed'],
+  ['asking for the PIN', ({ connect }) => connect.getDeviceState(), 'ui-request_pin'],
+  ['waiting for a press', ({ connect }) => connect.changePin({ remove: true }), 'ui-button'],
+  ['ciphering', ({ connect }) => connect.cipherKeyValue(CIPHER), 'ui-button'],
+  [
+    'asking for a word',
+    ({ connect }) => connect.recoveryDevice({ dry_run: true, word_count: 12 }),
+    'ui-request_word',
+  ],
+  [
+    'sending firmware',
+    ({ connect }) => connect.firmwareUpdate({ binary: image }),
+    'ui-firmware-progress',
+    true,
+  ],
+];
+
+test('pulling the cable ends every call at every step, and the device works when it is back', async () => {
+  const host = await startHost({ model: 'ilvar', pin: '12', auto: true });
+  const { connect, device } = host;
+  await host.connected();
+  for (const [name, call, event, bootloader] of STEPS) {
+    if (bootloader) {
+      await device.control('unplug');
+      const back = host.next('device-connect');
+      await device.control('plug', 'bootloader');
+      await back;
+    }
+    const stopTyping = event === 'ui-request_pin' ? undefined : typePin(host, '12');
+    const heard = event ? host.next(event) : undefined;
+    const gone = host.next('device-disconnect');
+    const response = call(host);
+    await heard;
+    const start = performance.now();
+    await device.control('unplug');
+    const result = await response;
+    expect.soft(performance.now() - start, name).toBeLessThan(2000);
+    expect.soft(result, name).toMatchObject({ success: false, payload: { code: 'Device_Disconnected' } });
+
+    stopTyping?.();
+    await gone;
+    const back = host.next('device-connect');
+    await device.control('plug');
+    await back;
+    expect.soft(await connect.getFeatures(), name).toMatchObject({ success: true });
+  }
+  await host.stop();
+}, 90_000);
