@@ -136,6 +136,7 @@ export const coins: Coin[] = [
     testnet: true,
   }),
   bitcoinLike('POLIS', 'Polis', 1997, [55, 56], { legacy: 0x03e25d7e }, 10_000, 0.2),
+  bitcoinLike('RVN', 'Ravencoin', 175, [60, 122], { legacy: MAIN }, 1_000_000, 0.02),
   bitcoinLike('VTC', 'Vertcoin', 28, [71, 5], MAIN_SEGWIT, 100_000, 0.1, { bech32: 'vtc' }),
   bitcoinLike('ZEC', 'Zcash', 133, [0x1cb8, 0x1cbd], { legacy: MAIN }, 10_000, 30, {
     format: 'zcash',

@@ -2,13 +2,15 @@ import { type Blockchain, initBlockchain, isBackendSupported } from '../../../ba
 import { ERRORS } from '../../../constants/index.ts';
 import { type AnyCoinInfo, CoinInfo } from '../../../data/index.ts';
 import type { CallMessage } from '../../../message/index.ts';
-import { type ParamSchemaEntry, validateParams } from '../../../utils/index.ts';
+import { validateParams } from '../../../utils/index.ts';
 import { AbstractMethod } from '../../AbstractMethod.ts';
 
 export interface CoinParams {
   /** Name, shortcut or label. */
   coin: string;
 }
+
+type Rules = Parameters<typeof validateParams>[1];
 
 /** A method that asks a coin's backend and no device. */
 export abstract class BackendMethod<Params extends CoinParams, Result> extends AbstractMethod<
@@ -18,7 +20,7 @@ export abstract class BackendMethod<Params extends CoinParams, Result> extends A
   protected readonly params: Params;
   protected readonly coinInfo: AnyCoinInfo;
 
-  constructor(message: CallMessage<Params>, rules: ParamSchemaEntry[]) {
+  constructor(message: CallMessage<Params>, rules: Rules) {
     super(message);
     this.useDevice = false;
     this.useUi = false;
@@ -43,4 +45,4 @@ export abstract class BackendMethod<Params extends CoinParams, Result> extends A
   }
 }
 
-export const COIN: ParamSchemaEntry = { name: 'coin', type: 'string', obligatory: true };
+export const COIN: Rules[number] = { name: 'coin', type: 'string', obligatory: true };
