@@ -35,7 +35,8 @@ export class Blockchain {
   readonly link: Veskar;
   readonly #onEnd: Options['onEnd'];
   #started?: Promise<void>;
-  #hasEnded = false;
+  /** Why the backend has ended. */
+  #end?: Error;
 
   constructor({ coinInfo, postMessage, onEnd }: Options) {
     const { veskar, shortcut } = coinInfo;
@@ -58,9 +59,10 @@ export class Blockchain {
     this.postMessage(BlockchainMessage(type, { coin: this.coinInfo, ...payload }));
   }
 
-  onError({ message, code }: { message: string; code: string }): void {
-    if (this.#hasEnded) return;
-    this.#hasEnded = true;
+  onError(error: Error & { code: string }): void {
+    if (this.#end) return;
+    this.#end = error;
+    const { message, code } = error;
     this.link.dispose(message);
     this.#post(BLOCKCHAIN.ERROR, { error: message, code });
     this.#onEnd?.(this);
@@ -93,9 +95,10 @@ export class Blockchain {
     this.#post(BLOCKCHAIN.CONNECT, info);
   }
 
-  /** Nobody gets an answer from a server that hasn't proved right yet. */
+  /** Nobody gets an answer from a server that hasn't proved right yet, or starts a worker after the end. */
   async #ask<Result>(request: (link: Veskar) => Promise<Result>): Promise<Result> {
     await this.init();
+    if (this.#end) throw this.#end;
     return request(this.link);
   }
 

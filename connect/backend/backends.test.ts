@@ -81,6 +81,7 @@ test('a lost line fails what waits, is told once, and the next start works', asy
   });
   await eventually(() => expect(heard()).toEqual(['connect', 'error Backend_Disconnected']));
   expect(findBackend(ltc.name)).toBeUndefined();
+  await expect(backend.getNetworkInfo()).rejects.toMatchObject({ code: 'Backend_Disconnected' });
   await start(ltc);
   expect(heard()).toHaveLength(3);
 });
@@ -99,6 +100,15 @@ test("the user's servers are all kept when one of them works", async () => {
   await chain.control('dash', 'fault', { fault: 'refuse' });
   await start(dash);
   expect(servers).toContain(url);
+});
+
+test("servers that the user names while another one is connected aren't forgotten", async () => {
+  const game = coin('GAME');
+  const starting = start(game);
+  setCustomBackend(game, { type: 'tallymoor', url: [`${chain.url}/game/`] });
+  await starting;
+  dispose();
+  expect((await (await start(game)).getNetworkInfo()).url).toBe(`${chain.url}/game/`);
 });
 
 test('a coin has a backend when it or the user names one', () => {

@@ -37,8 +37,9 @@ export const initBlockchain = async (
   const live = findBackend(name);
   if (live) return live;
 
+  const custom = customBackends.get(shortcut);
   const backend = new Blockchain({
-    coinInfo: preferredBackends.get(shortcut) ?? customBackends.get(shortcut) ?? coinInfo,
+    coinInfo: preferredBackends.get(shortcut) ?? custom ?? coinInfo,
     postMessage,
     onEnd: (ended) => {
       backendInstances = backendInstances.filter((other) => other !== ended);
@@ -51,7 +52,8 @@ export const initBlockchain = async (
     preferredBackends.delete(shortcut);
     throw error;
   }
-  preferredBackends.set(shortcut, backend.coinInfo);
+  // Unless the user has chosen other servers in the meantime.
+  if (customBackends.get(shortcut) === custom) preferredBackends.set(shortcut, backend.coinInfo);
   return backend;
 };
 
