@@ -7,7 +7,7 @@ import type { Features } from './messageTypes.ts';
 type Message = [type: string, message?: object];
 
 /** A device that gives the replies in their order, and the channel to it. */
-const connect = (replies: Message[], [major, minor, patch] = [2, 4, 3]) => {
+const connect = (replies: Message[], [major, minor, patch]: number[] = [2, 4, 3]) => {
   const sent: Message[] = [];
   const transport = {
     call: vi.fn(async (_session: string, type: string, message: object) => {

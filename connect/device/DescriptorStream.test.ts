@@ -25,10 +25,9 @@ const start = (reads: Read[], pendingTransportEvent = false) => {
   const transport = { enumerate: vi.fn(read), listen: vi.fn(read) };
   const stream = new DescriptorStream(transport as unknown as DeviceTransport);
   const heard: unknown[][] = [];
-  const emit = stream.emit.bind(stream);
-  vi.spyOn(stream, 'emit').mockImplementation((...args: Parameters<typeof emit>) => {
+  vi.spyOn(stream, 'emit').mockImplementation((...args) => {
     heard.push(args);
-    return emit(...args);
+    return true;
   });
   void stream.listen();
   return { stream, transport, heard, names: () => heard.map(([name]) => name) };

@@ -27,6 +27,9 @@ type Signal = ReturnType<typeof deferred.create>;
 const log = debug.initLog('Device');
 const ignore = () => undefined;
 
+/** Transports may fail with a bare text. */
+const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
+
 /** One physical device: its session on the transport, and the one run that may use it at a time. */
 export class Device extends DeviceState {
   loaded = false;
@@ -114,7 +117,7 @@ export class Device extends DeviceState {
     }
     const run = deferred.create();
     this.runPromise = run;
-    this._runInner(run, fn, options).then(run.resolve, run.reject);
+    this._runInner(run, fn, options).then(run.resolve, (error) => run.reject(toError(error)));
     await run.promise;
   }
 
@@ -155,7 +158,7 @@ export class Device extends DeviceState {
         await Promise.race([this.getFeatures(), limit]);
       }
     } catch (error) {
-      const { message, code } = error as Error & { code?: string };
+      const { message, code } = toError(error) as Error & { code?: string };
       const isFirstTimeout = !this.inconsistent && message === FIRST_READ_TIMEOUT;
       this.inconsistent = true;
       if (isFirstTimeout) {

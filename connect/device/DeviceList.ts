@@ -50,17 +50,9 @@ type Failure = Error & { code?: string };
 
 const log = debug.initLog('DeviceList');
 
-/**
- * Requests end with the list, but for those that leave devices free for others: they are the last to be sent
- * and must outlive even the page.
- */
-const createFetch =
-  (signal: AbortSignal): typeof fetch =>
-  (input, options) =>
-    fetch(
-      input,
-      /\/(release|post)\//.test(String(input)) ? { ...options, keepalive: true } : { ...options, signal },
-    );
+/** A page that closes must still be able to leave its devices free. */
+const fetchToTheEnd = (url: string, options: RequestInit) =>
+  fetch(url, { ...options, keepalive: url.includes('/release/') });
 
 /** Every device that the transport shows, and what happens to them. */
 export class DeviceList extends EventEmitter<DeviceListEvents> {
@@ -75,7 +67,6 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
   private currentMessages: object;
   private readonly defaultMessages: object;
   private readonly transport: Fallback;
-  private readonly fetchController = new AbortController();
   private stream?: DescriptorStream;
   private isDisposed = false;
 
@@ -83,9 +74,8 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
   constructor(transports?: DeviceTransport[]) {
     super();
     debug.enableLogByPrefix('DeviceList', Boolean(DataManager.getSettings('debug')));
-    const list = transports ?? [new BridgeV2()];
-    BridgeV2.setFetch(createFetch(this.fetchController.signal), true);
-    this.transport = new Fallback(list);
+    BridgeV2.setFetch(fetchToTheEnd, true);
+    this.transport = new Fallback(transports ?? [new BridgeV2()]);
     this.transport.setBridgeLatestVersion(TransportInfo.getBridgeInfo().version.join('.'));
     this.defaultMessages = DataManager.getProtobufMessages();
     this.currentMessages = this.defaultMessages;
@@ -280,7 +270,7 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
 
   getTransportInfo(): TransportSummary {
     const { version, isOutdated } = this.transport;
-    return { type: this.transportType(), version, outdated: isOutdated };
+    return { type: this.transportType(), version, outdated: Boolean(isOutdated) };
   }
 
   /** Gives the transport the schema for a firmware version, or one that a call brings along. */
@@ -321,7 +311,6 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
     for (const device of this.allDevices()) device.dispose();
     this.stream?.stop();
     this.transport.stop();
-    this.fetchController.abort();
   }
 
   /** A device that vanished during a call gives other programs a chance when it comes back. */

@@ -72,7 +72,7 @@ describe('with the carried data', () => {
     ['taproot', undefined, '1.10.4', '2.4.3'],
     ['getFeatures', undefined, '1.0.0', '2.0.0'],
   ])('%s for %s needs firmware %s or %s', (name, shortcut, k1, k2) => {
-    const range = getFirmwareRange(name, shortcut && coin(shortcut), DEFAULT);
+    const range = getFirmwareRange(name, shortcut ? coin(shortcut) : undefined, DEFAULT);
     expect([range[1].min, range[2].min]).toEqual([k1, k2]);
     expect(DEFAULT[1].min).toBe('1.0.0');
   });
