@@ -5,6 +5,10 @@ import { CoinInfo, ConnectSettings, DataManager, FirmwareInfo, TransportInfo } f
 const PAGE = 'http://localhost/static/connect/';
 const SERVER = 'https://data.vexlon.example/';
 
+const SORN_RELEASES = JSON.parse(
+  await readFile(`${import.meta.dirname}/../public/data/firmware/2/releases.json`, 'utf8'),
+);
+
 /** What a test lets the network answer in place of the files: a text, or a failure. */
 type Answers = Record<string, string | Error | 'silence'>;
 
@@ -67,12 +71,7 @@ describe('the start', () => {
   });
 
   it("takes the makers' lists where they can be had", async () => {
-    const release = {
-      ...JSON.parse(
-        await readFile(`${import.meta.dirname}/../public/data/firmware/2/releases.json`, 'utf8'),
-      )[0],
-      version: [2, 5, 0],
-    };
+    const release = { ...SORN_RELEASES[0], version: [2, 5, 0] };
     openPage({ [`${SERVER}firmware/2/releases.json`]: JSON.stringify([release]) });
     await start({});
     expect(FirmwareInfo.getRelease(device(2, 3, 0))?.release.version).toEqual([2, 5, 0]);
@@ -81,7 +80,8 @@ describe('the start', () => {
   it.each([
     ['is silent', 'silence'],
     ['sends an error page', '<html>'],
-    ['sends releases of the other model', JSON.stringify([{ version: [2, 4, 3] }])],
+    ['sends releases of the other model', JSON.stringify(SORN_RELEASES)],
+    ['sends releases without their versions', '[{"version": [1, 11, 0]}]'],
   ])("takes the carried list when the makers' server %s", async (_, answer) => {
     const timeout = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
       const controller = new AbortController();

@@ -6,11 +6,22 @@ export type FirmwareStatus = 'none' | 'unknown' | 'required' | 'outdated' | 'val
 
 const releases = new Map<number, FirmwareRelease[]>();
 
+const isVersion = (value: unknown) =>
+  Array.isArray(value) && value.length === 3 && value.every(Number.isInteger);
+
+/** What the choice of a release reads: without it every device of the model would fail to be read. */
+const isRelease = (release: FirmwareRelease | null | undefined) =>
+  isVersion(release?.version) &&
+  isVersion(release?.min_firmware_version) &&
+  isVersion(release?.min_bootloader_version);
+
 /** Keeps a model's release list. A list of another model is refused: its images would be offered to the device. */
 export const parseFirmware = (list: unknown, model: 1 | 2): void => {
   if (!Array.isArray(list)) throw new Error('the firmware releases are not a list');
-  const foreign = list.findIndex((release) => release?.version?.[0] !== model);
-  if (foreign !== -1) throw new Error(`firmware release ${foreign} is none of model ${model}`);
+  list.forEach((release, index) => {
+    if (!isRelease(release)) throw new Error(`firmware release ${index} lacks a version`);
+    if (release.version[0] !== model) throw new Error(`firmware release ${index} is none of model ${model}`);
+  });
   releases.set(model, list);
 };
 
