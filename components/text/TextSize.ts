@@ -1,0 +1,1 @@
+export type TextSize = 'normal' | 'small' | 'tiny';
