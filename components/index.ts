@@ -6,9 +6,26 @@ export { Button, type ButtonProps } from './buttons/Button.tsx';
 export { ButtonPin } from './buttons/ButtonPin.tsx';
 export { HoverAnimation } from './buttons/HoverAnimation.tsx';
 export { Loader } from './buttons/Loader.tsx';
+export { Timerange, type TimerangeProps } from './dates/Timerange.tsx';
+export { Checkbox } from './fields/Checkbox.tsx';
 export { Input, type InputProps } from './fields/Input.tsx';
+export { RadioButton } from './fields/RadioButton.tsx';
+export {
+  Select,
+  type SelectComponents,
+  type SelectGroup,
+  type SelectOption,
+  type SelectOptionProps,
+  type SelectProps,
+} from './fields/Select.tsx';
+export { SelectBar } from './fields/SelectBar.tsx';
+export { Switch } from './fields/Switch.tsx';
 export { Textarea, type TextareaProps } from './fields/Textarea.tsx';
+export { ConfirmOnDevice } from './overlays/ConfirmOnDevice.tsx';
+export { Dropdown, type DropdownHandle, type DropdownProps } from './overlays/Dropdown.tsx';
+export type { DropdownGroup, DropdownOption } from './overlays/DropdownMenu.tsx';
 export { type FourLengths, Modal, type ModalProps } from './overlays/Modal.tsx';
+export { Tooltip, type TooltipProps } from './overlays/Tooltip.tsx';
 export { BrenikLogo } from './pictures/BrenikLogo.tsx';
 export type { CoinSymbol } from './pictures/COINS.ts';
 export { CoinLogo } from './pictures/CoinLogo.tsx';

@@ -1,8 +1,112 @@
 import { useState } from 'react';
-import { Button, Input, P, Textarea } from '../index.ts';
+import { Checkbox, Input, Link, P, RadioButton, Select, SelectBar, Switch, Textarea } from '../index.ts';
 import { Row, Sample, Section } from './Section.tsx';
 
-export const Fields = () => {
+const languages = ['English', 'Español', 'Čeština', '中文', 'Français', 'Magyar', 'Nederlands'].map(
+  (label) => ({
+    label,
+    value: label.slice(0, 2).toLowerCase(),
+  }),
+);
+
+const currencies = [
+  { label: 'Popular', options: ['EUR', 'USD', 'CZK'].map((label) => ({ label, value: label })) },
+  { label: 'Others', options: ['AUD', 'CHF', 'GBP', 'JPY'].map((label) => ({ label, value: label })) },
+];
+
+const fees = ['low', 'normal', 'high', 'custom'].map((value) => ({ label: value, value }));
+
+const Choices = () => {
+  const [isOn, setIsOn] = useState(true);
+  const [choice, setChoice] = useState('standard');
+  const flip = () => setIsOn(!isOn);
+  return (
+    <Section title="Choices">
+      <Row>
+        <Sample name="Select, by typing its first letters" wide>
+          <Select label="Language" options={languages} defaultValue={languages[0]} useKeyPressScroll />
+        </Sample>
+        <Sample name="searchable, in groups" wide>
+          <Select
+            label="Currency"
+            options={currencies}
+            placeholder="Search"
+            isSearchable
+            isClearable
+            noOptionsMessage={(typed) => `Nothing is called ${typed}`}
+          />
+        </Sample>
+        <Sample name="error" wide>
+          <Select label="Country" options={languages} state="error" noError={false} bottomText="Choose one" />
+        </Sample>
+        <Sample name="small" wide>
+          <Select variant="small" aria-label="Language" options={languages} defaultValue={languages[1]} />
+        </Sample>
+        <Sample name="disabled" wide>
+          <Select aria-label="Language" options={languages} defaultValue={languages[2]} isDisabled />
+        </Sample>
+        <Sample name="clean, in a field" wide>
+          <Input
+            noTopLabel
+            noError
+            aria-label="Amount"
+            defaultValue="120.50"
+            innerAddon={
+              <Select
+                isClean
+                aria-label="Currency"
+                options={currencies}
+                defaultValue={currencies[0]?.options[0]}
+                minWidth="50px"
+              />
+            }
+          />
+        </Sample>
+      </Row>
+      <Row>
+        <Sample name="SelectBar" wide>
+          <SelectBar label="Fee" options={fees} selectedOption="normal" />
+        </Sample>
+        <Sample name="disabled" wide>
+          <SelectBar aria-label="Fee" options={fees} selectedOption="low" isDisabled />
+        </Sample>
+      </Row>
+      <Row>
+        <Sample name="Checkbox">
+          <Checkbox isChecked={isOn} onClick={flip}>
+            I wrote the words down
+          </Checkbox>
+        </Sample>
+        <Sample name="off">
+          <Checkbox isChecked={!isOn} onClick={flip}>
+            I wrote the words down
+          </Checkbox>
+        </Sample>
+        {['standard', 'hidden'].map((name) => (
+          <Sample key={name} name="RadioButton">
+            <RadioButton isChecked={choice === name} onClick={() => setChoice(name)}>
+              The {name} wallet
+            </RadioButton>
+          </Sample>
+        ))}
+        <Sample name="Switch">
+          <Switch aria-label="Notifications" checked={isOn} onChange={setIsOn} />
+        </Sample>
+        <Sample name="off">
+          <Switch aria-label="Notifications" checked={!isOn} onChange={flip} />
+        </Sample>
+        <Sample name="small">
+          <Switch aria-label="Notifications" isSmall checked={isOn} onChange={setIsOn} />
+        </Sample>
+        <Sample name="disabled">
+          <Switch aria-label="Notifications" isDisabled checked />
+        </Sample>
+      </Row>
+    </Section>
+  );
+};
+
+const TextFields = () => {
   const [value, setValue] = useState('Savings');
   return (
     <Section title="Fields">
@@ -91,9 +195,9 @@ export const Fields = () => {
             rows={3}
             noError
             tooltipAction={
-              <Button variant="tertiary" icon="CHECK">
+              <Link variant="nostyle" size="tiny" onClick={() => {}}>
                 Save
-              </Button>
+              </Link>
             }
           />
         </Sample>
@@ -101,3 +205,10 @@ export const Fields = () => {
     </Section>
   );
 };
+
+export const Fields = () => (
+  <>
+    <TextFields />
+    <Choices />
+  </>
+);
