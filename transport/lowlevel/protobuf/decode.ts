@@ -26,7 +26,7 @@ const emptyRecord = (Message: MessageType): MessageObject | null => {
 };
 
 const readMessage = (reader: Reader, Message: MessageType, depth: number, earlier?: MessageObject | null) => {
-  const length = reader.uint32();
+  const length = reader.size();
   const record = earlier && earlier !== Message.empty ? earlier : blankRecord(Message);
   return readRecord(reader, Message, reader.pos + length, depth + 1, record);
 };
@@ -37,7 +37,7 @@ const readItem = (reader: Reader, { scalar, message }: Field, depth: number) => 
 };
 
 const readPacked = (reader: Reader, field: Field, list: unknown[], depth: number) => {
-  const length = reader.uint32();
+  const length = reader.size();
   const end = reader.pos + length;
   while (reader.pos < end) list.push(readItem(reader, field, depth));
   if (reader.pos !== end) throw new RangeError(`${field.name} is cut off`);
