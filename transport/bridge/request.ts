@@ -9,6 +9,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** Milliseconds after which the request fails; without them it waits for as long as the other side does. */
   timeout?: number;
+  /** It goes out although the page is closing. */
+  keepalive?: boolean;
 }
 
 let fetchUsed: Fetch = (url, options) => fetch(url, options);
@@ -36,8 +38,9 @@ const errorText = (reply: unknown, status: number) => {
   return typeof text === 'string' && text ? text : `The request failed with status ${status}.`;
 };
 
-const exchange = async ({ url, method, body, signal }: RequestOptions) => {
+const exchange = async ({ url, method, body, signal, keepalive }: RequestOptions) => {
   const response = await fetchUsed(url, {
+    keepalive,
     method,
     signal,
     body: body === undefined ? undefined : toBytes(body),

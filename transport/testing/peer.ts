@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import protobufjs from 'protobufjs';
 import { parseConfigure } from '../lowlevel/protobuf/index.ts';
 import type { MessageObject } from '../MessageObject.ts';
+import { bytesToHex } from '../utils/hex.ts';
 import type { Random } from './random.ts';
 
 export const schema = readFileSync(
@@ -26,47 +27,71 @@ export const messageNames = definitions
 const isMessage = (type: unknown): type is protobufjs.Type => type instanceof protobufjs.Type;
 const isEnum = (type: unknown): type is protobufjs.Enum => type instanceof protobufjs.Enum;
 
+/** What the conversions below ask of a field, looked up once: they are measured too. */
+const describe = ({ name, repeated, resolvedType, type }: protobufjs.Field) => ({
+  name,
+  repeated,
+  isBytes: type === 'bytes',
+  isLong: type.endsWith('64'),
+  message: isMessage(resolvedType) ? resolvedType : undefined,
+  values: isEnum(resolvedType) ? resolvedType : undefined,
+});
+
+type Field = ReturnType<typeof describe>;
+
+const fieldsByType = new Map<protobufjs.Type, Field[]>();
+
+const fieldsOf = (type: protobufjs.Type) => {
+  const known = fieldsByType.get(type);
+  if (known) return known;
+  const fields = type.fieldsArray.map(describe);
+  fieldsByType.set(type, fields);
+  return fields;
+};
+
 /** Whole numbers of 64 bits come as objects: exact ones are wanted as numbers, the others as text. */
 const fromLong = (value: { toString(): string }) => {
-  const number = Number(value.toString());
+  const number = Number(value);
   return Number.isSafeInteger(number) ? number : value.toString();
 };
 
+const valueFromPeer = ({ isBytes, isLong, message }: Field, value: MessageObject) => {
+  if (isBytes) return bytesToHex(value as Uint8Array);
+  if (message) return fromPeer(message, value);
+  return isLong ? fromLong(value) : value;
+};
+
 /** What the other library has read, in the form of our message objects. */
-export const fromPeer = (type: protobufjs.Type, message: MessageObject = {}): MessageObject =>
-  Object.fromEntries(
-    type.fieldsArray.map(({ name, repeated, resolvedType, type: kind }) => {
-      const convert = (value: MessageObject) => {
-        if (kind === 'bytes') return Buffer.from(value as Uint8Array).toString('hex');
-        if (isMessage(resolvedType)) return fromPeer(resolvedType, value);
-        return kind.endsWith('64') ? fromLong(value) : value;
-      };
-      const value = Object.hasOwn(message, name) ? message[name] : undefined;
-      if (repeated) return [name, (value ?? []).map(convert)];
-      if (isEnum(resolvedType)) return [name, resolvedType.valuesById[value]];
-      if (isMessage(resolvedType)) return [name, fromPeer(resolvedType, value)];
-      return [name, value === undefined ? null : convert(value)];
-    }),
-  );
+export const fromPeer = (type: protobufjs.Type, message: MessageObject = {}): MessageObject => {
+  const data: MessageObject = {};
+  for (const field of fieldsOf(type)) {
+    const { name, repeated, values } = field;
+    const value = Object.hasOwn(message, name) ? message[name] : undefined;
+    if (repeated) data[name] = value?.map((item: MessageObject) => valueFromPeer(field, item)) ?? [];
+    else if (values) data[name] = values.valuesById[value];
+    else if (field.message) data[name] = fromPeer(field.message, value);
+    else data[name] = value === undefined ? null : valueFromPeer(field, value);
+  }
+  return data;
+};
+
+const valueToPeer = ({ isBytes, message, values }: Field, value: never) => {
+  if (isBytes) return Buffer.from(value, 'hex');
+  if (message) return toPeer(message, value);
+  return values && typeof value === 'string' ? values.values[value] : value;
+};
 
 /** One of our message objects, in the form that the other library takes. */
-export const toPeer = (type: protobufjs.Type, data: MessageObject): protobufjs.Message => {
-  const convert = (field: protobufjs.Field, value: MessageObject) => {
-    if (field.type === 'bytes') return Buffer.from(value as unknown as string, 'hex');
-    return isMessage(field.resolvedType) ? toPeer(field.resolvedType, value) : value;
-  };
-  const fields = type.fieldsArray.filter(({ name }) => data[name] !== undefined);
-  return type.fromObject(
-    Object.fromEntries(
-      fields.map((field) => {
-        const value = data[field.name];
-        return [
-          field.name,
-          field.repeated ? value.map((item: MessageObject) => convert(field, item)) : convert(field, value),
-        ];
-      }),
-    ),
-  );
+export const toPeer = (type: protobufjs.Type, data: MessageObject): MessageObject => {
+  const message: MessageObject = {};
+  for (const field of fieldsOf(type)) {
+    const value = data[field.name];
+    if (value === undefined || value === null) continue;
+    message[field.name] = field.repeated
+      ? value.map((item: never) => valueToPeer(field, item))
+      : valueToPeer(field, value as never);
+  }
+  return message;
 };
 
 const integers = {
