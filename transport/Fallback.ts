@@ -22,13 +22,13 @@ export class FallbackTransport implements DeviceTransport {
 
   async init(debug?: boolean) {
     this.debug = !!debug;
-    this.started = await this.tryInitTransports();
+    this.started = await this._tryInitTransports();
     this.version = this.started[0]!.version;
     this.configured = false;
   }
 
   async configure(schema: string | object) {
-    const active = await this.tryConfigureTransports(schema);
+    const active = await this._tryConfigureTransports(schema);
     this.activeTransport = active;
     this.activeName = active.name;
     this.version = active.version;
@@ -86,7 +86,7 @@ export class FallbackTransport implements DeviceTransport {
     return this.activeTransport;
   }
 
-  private async tryInitTransports() {
+  private async _tryInitTransports() {
     const started: DeviceTransport[] = [];
     let failure: unknown = new Error(NONE_STARTED);
     for (const transport of this.transports) {
@@ -101,7 +101,7 @@ export class FallbackTransport implements DeviceTransport {
     return started;
   }
 
-  private async tryConfigureTransports(schema: string | object) {
+  private async _tryConfigureTransports(schema: string | object) {
     let failure: unknown = new Error(NONE_STARTED);
     for (const transport of this.started) {
       try {

@@ -27,10 +27,13 @@ describe('with the daemon', () => {
 
   test('init compares versions', async () => {
     expect(transport).toMatchObject({ debug: true, configured: true, isOutdated: true });
-    const current = new BridgeV2(daemon.url);
-    current.setBridgeLatestVersion(transport.version);
-    await current.init();
-    expect(current).toMatchObject({ version: transport.version, isOutdated: false });
+    // The last when no list of releases was found.
+    for (const latest of [transport.version, '1.99.99', '']) {
+      const current = new BridgeV2(daemon.url);
+      current.setBridgeLatestVersion(latest);
+      await current.init();
+      expect(current).toMatchObject({ version: transport.version, isOutdated: false });
+    }
   });
 
   test('a session takes messages until it is released', async () => {
