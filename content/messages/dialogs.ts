@@ -1,0 +1,75 @@
+export const dialogs = {
+  DISCONNECT_DEVICE_DESCRIPTION: 'Your Vexlon has been wiped. Unplug it to finish.',
+  LOG_DESCRIPTION:
+    'This log helps our support team find out what went wrong. It holds technical details about Orvel and your Vexlon, so share it only with people you trust.',
+  LOG_INCLUDE_BALANCE_DESCRIPTION: 'Adds details such as balances, addresses and labels to the log.',
+  LOG_INCLUDE_BALANCE_TITLE: 'Include balance related',
+  METADATA_MODAL_DESCRIPTION:
+    'Choose where to keep your labels. They are encrypted first, so nobody else can read them.',
+  METADATA_MODAL_HEADING: 'Save labels',
+  SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HASH: 'Block hash: {hash}',
+  SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HEIGHT: 'Block height: {height}',
+  SETTINGS_ADV_COIN_CONN_INFO_NO_CONNECTED: 'Not connected',
+  SETTINGS_ADV_COIN_CONN_INFO_TITLE: 'Connection',
+  SETTINGS_ADV_COIN_CONN_INFO_URL: 'Currently connected to {url}',
+  SETTINGS_ADV_COIN_CONN_INFO_VERSION: 'Backend version: {version}',
+  SETTINGS_ADV_COIN_MODAL_TITLE: '{name} ({coin}) advanced settings',
+  SETTINGS_ADV_COIN_TALLYMOOR_DESCRIPTION:
+    'Orvel loads your accounts from our servers. If you prefer your own, enter its address here.',
+  SETTINGS_ADV_COIN_TALLYMOOR_TITLE: 'Tallymoor URL',
+  SETTINGS_ADV_COIN_URL_INPUT_PLACEHOLDER: 'e.g. {url}',
+  TR_ADDRESS_MODAL_TITLE: '{networkName} receiving address',
+  TR_ADD_NEW_TALLYMOOR_BACKEND: 'Add new',
+  TR_ADD_TOKEN_ADDRESS_DUPLICATE: 'Token address is already added',
+  TR_ADD_TOKEN_LABEL: 'ERC20 token address',
+  TR_ADD_TOKEN_PLACEHOLDER: 'Paste token address',
+  TR_ADD_TOKEN_SUBMIT: 'Add token',
+  TR_ADD_TOKEN_TITLE: 'Add ERC20 token',
+  TR_ADD_TOKEN_TOAST_ERROR: 'Action failed: {error}',
+  TR_ADD_TOKEN_TOKEN_NOT_VALID: "This doesn't look like a valid token",
+  TR_ADD_TOKEN_TOOLTIP:
+    "Every ERC20 token has its own contract address. You'll find it on the token's official website.",
+  TR_BACKGROUND_GALLERY: 'Homescreen background gallery',
+  TR_CAMERA_NOT_RECOGNIZED: 'The camera was not recognized.',
+  TR_CAMERA_PERMISSION_DENIED: 'Permission to access the camera was denied.',
+  TR_CUSTOM_BACKEND_BACKEND_ALREADY_ADDED: 'The backend is already added',
+  TR_CUSTOM_BACKEND_INVALID_URL: 'Invalid URL',
+  TR_DEVICE_LABEL_IS_NOT_CONNECTED: 'Device {deviceLabel} is not connected',
+  TR_DEVICE_LABEL_IS_UNAVAILABLE: 'Device "{deviceLabel}" is unavailable',
+  TR_DEVICE_SETTINGS_BUTTON_WIPE_DEVICE: 'Wipe memory',
+  TR_DISCONNECT_YOUR_DEVICE: 'Disconnect your Vexlon',
+  // Translate only into languages that don't use the Latin script.
+  TR_DROPBOX: 'Dropbox',
+  TR_FOR_EASIER_AND_SAFER_INPUT: 'Please hold the QR code in front of your computer webcam.',
+  // Translate only into languages that don't use the Latin script.
+  TR_GOOGLE_DRIVE: 'Google Drive',
+  TR_LOG: 'Application log',
+  TR_PLEASE_ALLOW_YOUR_CAMERA: 'Please allow your camera to be able to scan a QR code.',
+  TR_PLEASE_CONNECT_YOUR_DEVICE: 'Please connect your device to continue with the verification process.',
+  TR_PLEASE_ENABLE_PASSPHRASE: 'Please enable passphrase to continue with the verification process.',
+  TR_SAFETY_CHECKS_MODAL_TITLE: 'Safety checks',
+  TR_SAFETY_CHECKS_PROMPT_LEVEL: 'Prompt',
+  TR_SAFETY_CHECKS_PROMPT_LEVEL_DESC:
+    'Your Vexlon warns you about unusual actions, and you decide whether to go on.',
+  TR_SAFETY_CHECKS_PROMPT_LEVEL_WARNING:
+    "Choose this only if you know exactly what you're doing. You could lose your coins.",
+  TR_SAFETY_CHECKS_STRICT_LEVEL: 'Strict',
+  TR_SAFETY_CHECKS_STRICT_LEVEL_DESC:
+    'Your Vexlon refuses unusual actions that could put your coins at risk. We recommend this level.',
+  TR_SCAN_QR_CODE: 'Scan QR code',
+  TR_SHOW_UNVERIFIED_ADDRESS: 'Show unverified address',
+  TR_TO_PREVENT_PHISHING_ATTACKS_COMMA:
+    'To prevent phishing attacks, you should verify the address on your Vexlon. {claim}',
+  TR_TRY_VERIFYING_ON_DEVICE_AGAIN: 'Try again',
+  TR_WIPE_DEVICE_CHECKBOX_1_DESCRIPTION:
+    'Your wallet, your PIN and all settings are removed. You can bring the wallet back only with its recovery seed.',
+  TR_WIPE_DEVICE_CHECKBOX_1_TITLE: 'I understand this action deletes all data on the device',
+  TR_WIPE_DEVICE_CHECKBOX_2_DESCRIPTION:
+    'Your coins are recorded on the blockchain, not on your Vexlon. With your recovery seed, you can always get back to them.',
+  TR_WIPE_DEVICE_CHECKBOX_2_TITLE: 'I understand this action does not affect my funds',
+  TR_WIPE_DEVICE_HEADING: 'Before you wipe your device...',
+  TR_WIPE_DEVICE_TEXT: 'Make sure that you have your recovery seed. Without it, you will lose your coins.',
+  TR_XPUB_MODAL_CLIPBOARD: 'Copy public key',
+  TR_XPUB_MODAL_TITLE: '{networkName} Account {accountIndex} public key (XPUB)',
+  TR_XPUB_MODAL_TITLE_METADATA: '{accountLabel} public key (XPUB)',
+};

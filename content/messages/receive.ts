@@ -1,0 +1,18 @@
+export const receive = {
+  RECEIVE_ADDRESS: 'Address',
+  RECEIVE_ADDRESS_FRESH: 'Fresh address',
+  RECEIVE_ADDRESS_LIMIT_EXCEEDED: 'Limit exceeded...',
+  RECEIVE_ADDRESS_REVEAL: 'Show full address',
+  RECEIVE_TABLE_ADDRESS: 'Address',
+  RECEIVE_TABLE_NOT_USED: 'Unused',
+  RECEIVE_TABLE_RECEIVED: 'Total received',
+  RECEIVE_TABLE_USED: 'Used',
+  TR_ADDRESS_MODAL_CLIPBOARD: 'Copy address',
+  TR_IF_YOUR_DEVICE_IS_EVER_LOST: 'If your Vexlon is lost or damaged, your funds will be irreversibly lost.',
+  TR_NAV_RECEIVE: 'Receive',
+  TR_RECEIVE: 'Receive',
+  TR_RECEIVE_NETWORK: 'Receive {network}',
+  TR_REVEAL_ADDRESS: 'Reveal address',
+  TR_SHOW_ADDRESS_ANYWAY: 'Show address anyway',
+  TR_YOUR_BRENIK_IS_NOT_BACKED_UP: 'Your Vexlon wallet is not backed up.',
+};

@@ -1,0 +1,16 @@
+export const signMessage = {
+  TR_ADDRESSES_FRESH: 'Fresh addresses',
+  TR_ADDRESSES_USED: 'Used addresses',
+  TR_ASCII_ONLY: 'Use only letters without accents, digits and basic symbols',
+  TR_HEX_FORMAT: 'Hex format',
+  TR_MESSAGE: 'Message',
+  TR_NAV_SIGN_AND_VERIFY: 'Sign & verify',
+  TR_NAV_SIGN_VERIFY: 'Sign & verify',
+  TR_SIGN: 'Sign',
+  TR_SIGNATURE: 'Signature',
+  TR_SIGNATURE_AFTER_SIGNING_PLACEHOLDER: 'The signature will appear here once you sign the message',
+  TR_SIGN_MESSAGE: 'Sign message',
+  TR_TOO_LONG: 'This message is too long',
+  TR_VERIFY: 'Verify',
+  TR_VERIFY_MESSAGE: 'Verify message',
+};
