@@ -1,7 +1,7 @@
 import type { PageApi } from './shell/index.ts';
 
 /** Everything that the page may say to the main process and hear from it. */
-export const desktopApi: Omit<PageApi, 'origin'> = {
+export const desktopApi = {
   name: 'desktopApi',
   events: [
     'oauth/response',
@@ -45,4 +45,4 @@ export const desktopApi: Omit<PageApi, 'origin'> = {
     getTorAddress: 'tor/get-address',
     installUdevRules: 'udev/install',
   },
-};
+} satisfies Omit<PageApi, 'origin'>;

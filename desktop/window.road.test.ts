@@ -1,5 +1,8 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Desktop, startDesktop } from './testing/startDesktop.ts';
+import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
 import { type Display, startDisplay } from './testing/startDisplay.ts';
 
 let display: Display;
@@ -8,6 +11,15 @@ let desktop: Desktop;
 beforeAll(async () => {
   display = await startDisplay();
   desktop = await startDesktop({ display });
+  await desktop.run(() => {
+    window.notes = [];
+    window.addEventListener('keydown', ({ key }) => window.notes.push(key));
+    window.desktopApi.on('protocol/open', (...values: unknown[]) => window.notes.push(values));
+    document.body.innerHTML = `
+      <input id="field" value="a label"> <p id="text">Some text</p>
+      <a id="blank" target="_blank" href="https://site.example/blank">blank</a>
+      <a id="plain" href="https://site.example/plain">plain</a>`;
+  });
 });
 
 afterAll(async () => {
@@ -15,13 +27,139 @@ afterAll(async () => {
   display.stop();
 });
 
-test('shows one window', async () => {
+const click = async (id: string, button: number) => {
+  const [x, y] = await desktop.run((name) => {
+    const { x, y, width, height } = document.getElementById(name)!.getBoundingClientRect();
+    const top = screenY + outerHeight - innerHeight;
+    return [screenX + x + width / 2, top + y + height / 2];
+  }, id);
+  display.xdotool('mousemove', `${Math.round(x!)}`, `${Math.round(y!)}`, 'click', `${button}`);
+  await wait(200);
+};
+
+const readField = () => desktop.run(() => (document.getElementById('field') as HTMLInputElement).value);
+
+test('is one window that keeps its title', async () => {
+  await desktop.run(() => {
+    document.title = 'Another title';
+  });
+  await until('the title', () => display.titles().join() === 'Vexlon Orvel');
+  expect(await desktop.run(() => [isSecureContext, / Orvel\//.test(navigator.userAgent)])).toEqual([
+    true,
+    true,
+  ]);
+});
+
+test("the browser's own keys open nothing, but the page gets them", async () => {
+  const keys = [
+    'ctrl+n',
+    'ctrl+t',
+    'ctrl+u',
+    'ctrl+h',
+    'ctrl+j',
+    'ctrl+shift+n',
+    'ctrl+shift+i',
+    'F1',
+    'F12',
+  ];
+  for (const key of keys) display.xdotool('key', key);
+  await wait(1000);
+  expect(display.titles()).toEqual(['Vexlon Orvel']);
   expect(
-    await desktop.run(() => [document.title, location.href, isSecureContext, navigator.userAgent]),
-  ).toEqual([]);
-  console.log(
-    display.titles(),
-    desktop.lines.filter((l) => l.includes('Focus')),
-  );
-  display.screenshot('/tmp/exp/shot.png');
+    await desktop.run(() => window.notes.filter((note) => note !== 'Control' && note !== 'Shift')),
+  ).toEqual(['n', 't', 'u', 'h', 'j', 'N', 'I', 'F1', 'F12']);
+});
+
+test("new windows go to the system's browser, and only web addresses do", async () => {
+  await click('blank', 1);
+  await click('plain', 2);
+  const opened = await desktop.run(() => {
+    const detached = Object.assign(document.createElement('a'), {
+      href: 'https://site.example/detached',
+      target: '_blank',
+    });
+    detached.click();
+    for (const address of ['file:///etc/passwd', 'javascript:alert(1)', 'data:text/html,x', 'ssh://host'])
+      window.open(address);
+    return window.open('mailto:a@site.example');
+  });
+  expect(opened).toBeNull();
+  await until('the addresses', () => desktop.calls('xdg-open').length === 4);
+  expect(desktop.calls('xdg-open').sort()).toEqual([
+    'https://site.example/blank',
+    'https://site.example/detached',
+    'https://site.example/plain',
+    'mailto:a@site.example',
+  ]);
+  await until('the end of other windows', () => display.titles().join() === 'Vexlon Orvel');
+});
+
+test('the context menu edits the field, and has nothing to offer elsewhere', async () => {
+  await click('field', 3);
+  display.xdotool('key', 'Up', 'Return');
+  await click('field', 3);
+  display.xdotool('key', 'Down', 'Down', 'Down', 'Return');
+  await until('the cut', () => desktop.lines.filter((line) => line.includes('Editable: Yes')).length === 2);
+  await wait(300);
+  expect(await readField()).toBe('');
+  await click('field', 3);
+  display.xdotool('key', 'Down', 'Return');
+  await wait(300);
+  expect(await readField()).toBe('a label');
+  await click('text', 3);
+  await desktop.logged('Editable: No');
+  expect(await desktop.run(() => document.documentElement.lastElementChild?.tagName)).toBe('BODY');
+});
+
+test('a second start brings the window to the front and hands it an address', async () => {
+  await desktop.run(() => {
+    window.notes = [];
+  });
+  const [id = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
+  display.xdotool('windowminimize', id);
+  await until('the minimised window', () => display.titles().length === 0);
+  await wait(700);
+  const output = await desktop.startAgain('--log-level=warn', 'bitcoin:mkpZ?amount=0.1');
+  expect(output).toContain('Second instance detected, quitting...');
+  await until('the window', () => display.titles().length === 1);
+  expect(await desktop.run(() => window.notes)).toEqual([['bitcoin:mkpZ?amount=0.1']]);
+});
+
+test('the page shows the colours that the user chose', async () => {
+  const isDark = () => desktop.run(() => matchMedia('(prefers-color-scheme: dark)').matches);
+  for (const theme of ['dark', 'light']) {
+    await desktop.run((name) => window.desktopApi.themeChange(name), theme);
+    await wait(200);
+    expect(await isDark()).toBe(theme === 'dark');
+  }
+});
+
+test('reports a page that stops answering', async () => {
+  await desktop.run(() => {
+    setTimeout(() => {
+      for (const end = Date.now() + 4000; Date.now() < end; );
+    });
+  });
+  await desktop.logged(/Responsive again after \d\.\ds/);
+  expect(desktop.lines.filter((line) => line.includes('Unresponsive'))).toHaveLength(1);
+});
+
+test('keeps its size, though the window is gone when it quits', async () => {
+  const [id = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
+  display.xdotool('windowsize', id, '400', '300');
+  await until('the smallest size', () => display.xdotool('getwindowgeometry', id).includes('770x700'));
+  display.xdotool('windowsize', id, '901', '755');
+  await wait(1000);
+  display.xdotool('key', 'ctrl+w');
+  await desktop.ended();
+  const { winBounds } = JSON.parse(readFileSync(join(desktop.folder, 'config/orvel/settings.json'), 'utf8'));
+  expect(winBounds).toMatchObject({ width: 901, height: 755 });
+
+  const next = await startDesktop({ display, folder: desktop.folder });
+  await next.run(() => 1);
+  const [nextId = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
+  expect(display.xdotool('getwindowgeometry', nextId)).toContain('901x755');
+  display.xdotool('key', 'ctrl+q');
+  await next.ended();
+  await next.stop();
 });

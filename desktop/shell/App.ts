@@ -162,6 +162,7 @@ export class App extends EventEmitter<AppEvents> {
   }
 
   async #end(patience: number): Promise<void> {
+    this.#lock?.stopReceiving();
     const browser = this.#browser?.process;
     if (browser && browser.exitCode === null && browser.signalCode === null) {
       const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_PATIENCE);

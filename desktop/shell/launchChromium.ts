@@ -47,6 +47,8 @@ const SWITCHES = [
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
+  // A page that was left must be gone, and not go on holding a device from the cache.
+  '--disable-back-forward-cache',
   // These three together stop the browser's own calls home.
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--disable-background-networking',

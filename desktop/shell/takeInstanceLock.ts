@@ -26,6 +26,8 @@ const handOver = (path: string, args: string[]) =>
   });
 
 export interface InstanceLock {
+  /** Lets later starts wait for the end of this instance instead of handing over to it. */
+  stopReceiving(): void;
   release(): void;
 }
 
@@ -60,9 +62,11 @@ export const takeInstanceLock = async (
           onSecondInstance(JSON.parse(text));
         });
       });
+      const stopReceiving = () => void receiver?.close();
       return {
+        stopReceiving,
         release() {
-          receiver?.close();
+          stopReceiving();
           lock.close();
         },
       };

@@ -68,8 +68,12 @@ export interface Desktop {
   lines: string[];
   /** Runs a function in the page; it sees nothing but its arguments. */
   run<T, A extends unknown[]>(script: (...args: A) => T, ...args: A): Promise<Awaited<T>>;
+  /** Runs a function that leads to another page, and waits for that. */
+  leave<A extends unknown[]>(script: (...args: A) => unknown, ...args: A): Promise<void>;
   /** Waits for a line of the log. */
   logged(text: string | RegExp, count?: number): Promise<void>;
+  /** Replaces a file of its folder. */
+  overwrite(path: string, content: string): void;
   /** How a program of the system was called so far, one line a call. */
   calls(program: string): string[];
   /** Starts the program a second time beside this one. */
@@ -100,15 +104,20 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
   await once(server, 'listening');
   let page: WebSocket | undefined;
-  const answers = new Map<number, (answer: { result: unknown; error?: string }) => void>();
+  const answers = new Map<number, (answer: { result?: unknown; error?: string }) => void>();
+  let loads = 0;
   server.on('connection', (socket) => {
+    loads += 1;
     page = socket;
     socket.on('close', () => {
       if (page === socket) page = undefined;
+      for (const answer of answers.values()) answer({ error: 'The page is gone' });
+      answers.clear();
     });
     socket.on('message', (data) => {
       const answer = JSON.parse(String(data));
       answers.get(answer.id)?.(answer);
+      answers.delete(answer.id);
     });
   });
 
@@ -155,26 +164,35 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   const ended = async () => {
     await until('the end of the program', hasEnded);
   };
+  const run: Desktop['run'] = async (script, ...values) => {
+    const socket = await until('the page', () => page);
+    const id = Date.now() * 100 + nextRun++;
+    write(`build/js/run-${id}.js`, `export default ${script}`);
+    const answer = new Promise<{ result?: unknown; error?: string }>((resolve) => {
+      answers.set(id, resolve);
+    });
+    socket.send(JSON.stringify({ id, args: values }));
+    const { result, error } = await answer;
+    if (error) throw new Error(error);
+    return result as never;
+  };
   return {
     process: child,
     folder,
     lines,
-    async run(script, ...values) {
-      const socket = await until('the page', () => page);
-      const id = Date.now() * 100 + nextRun++;
-      write(`build/js/run-${id}.js`, `export default ${script}`);
-      const answer = new Promise<{ result: unknown; error?: string }>((resolve, reject) => {
-        answers.set(id, resolve);
-        socket.once('close', () => reject(new Error('The page is gone')));
-      });
-      socket.send(JSON.stringify({ id, args: values }));
-      const { result, error } = await answer;
-      if (error) throw new Error(error);
-      return result as never;
+    run,
+    async leave(script, ...values) {
+      const before = loads;
+      await run(script, ...values).catch(() => {});
+      await until('the next page', () => loads > before);
     },
     async logged(text, count = 1) {
       const matches = (line: string) => (typeof text === 'string' ? line.includes(text) : text.test(line));
       await until(`the line "${text}"`, () => lines.filter(matches).length >= count);
+    },
+    overwrite: (path, content) => {
+      rmSync(join(folder, path), { force: true });
+      write(path, content, 0o755);
     },
     calls(name) {
       const file = join(folder, `${name}.calls`);
