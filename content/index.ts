@@ -20,4 +20,5 @@ export { FormattedDateWithBullet } from './text/FormattedDateWithBullet.tsx';
 export { FormattedNumber } from './text/FormattedNumber.tsx';
 export { IntlProvider } from './text/IntlProvider.tsx';
 export { type NestedMessage, Translation, type TranslationValues } from './text/Translation.tsx';
+export { useDateLocale } from './text/useDateLocale.ts';
 export { useTranslation } from './text/useTranslation.ts';

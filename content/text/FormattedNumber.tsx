@@ -17,7 +17,7 @@ export const FormattedNumber = ({
   maximumFractionDigits = 2,
 }: FormattedNumberProps) => {
   const { formatNumber } = useIntl();
-  if (Number(value) > Number.MAX_SAFE_INTEGER) return `${value} ${currency}`;
+  if (Number(value) > Number.MAX_SAFE_INTEGER) return currency ? `${value} ${currency}` : String(value);
   // A decimal text is formatted digit by digit, without the detour over a float.
   return formatNumber(value as number, {
     style: style || 'currency',
