@@ -9,7 +9,8 @@ import {
   type Payload,
   UiMessage,
 } from '../message/index.ts';
-import { type Deferred, type FirmwareRange, storage, versionUtils } from '../utils/index.ts';
+import { type Deferred, storage, versionUtils } from '../utils/index.ts';
+import type { FirmwareRange } from '../utils/validateParams.ts';
 
 export type Permission = 'read' | 'write' | 'management' | 'custom-message';
 

@@ -150,7 +150,8 @@ export class HostLink {
   private openBroadcastChannel({ env, timestamp }: ConnectSettings) {
     try {
       const channel = new BroadcastChannel(`${env}-${timestamp}`);
-      channel.onmessage = (event) => this.onMessage(event);
+      // Only pages of our own origin hear the channel.
+      channel.onmessage = ({ data }) => this.onMessage({ data, origin: this.page.origin });
       this.popupPort = channel;
     } catch {
       // The popup brings a port of its own.

@@ -179,6 +179,7 @@ export class Device extends DeviceState {
   }
 
   async acquire() {
+    await this.acquiring?.catch(ignore);
     await this.releasing;
     this.confirmed = deferred.create();
     this.released = deferred.create();
@@ -186,6 +187,8 @@ export class Device extends DeviceState {
       this.acquiring = undefined;
     });
     await this.acquiring;
+    // The run may have ended meanwhile: nobody else would give the session back.
+    if (!this.runPromise) await this.release();
   }
 
   private async _takeSession() {
@@ -200,7 +203,6 @@ export class Device extends DeviceState {
 
   /** Gives the session back, unless it is kept. Never fails: what can't be given back is lost already. */
   async release() {
-    await this.acquiring?.catch(ignore);
     if (this.keepSession || !this.activitySessionID) return;
     this.releasing ??= this._giveSessionBack(this.activitySessionID).finally(() => {
       this.releasing = undefined;

@@ -110,7 +110,7 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
       session_id: message.session_id ?? previous?.session_id ?? null,
       // Firmware without this field is never locked.
       unlocked: typeof message.unlocked === 'boolean' ? message.unlocked : true,
-      revision: deviceFeaturesUtils.parseRevision(message),
+      revision: deviceFeaturesUtils.parseRevision(message) ?? null,
     };
 
     const version = [features.major_version, features.minor_version, features.patch_version];

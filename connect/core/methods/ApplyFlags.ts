@@ -1,5 +1,5 @@
 import type { CallMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { ManagementMethod, PROCEED } from '../ManagementMethod.ts';
 
 export interface ApplyFlagsParams {

@@ -1,5 +1,5 @@
 import type { CallMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { ManagementMethod } from '../ManagementMethod.ts';
 
 export interface ChangePinParams {

@@ -1,7 +1,8 @@
 import { UI } from '../../constants/index.ts';
 import type { MessageInput } from '../../device/index.ts';
 import { type CallMessage, UiMessage } from '../../message/index.ts';
-import { getFirmwareRange, pathUtils, validateParams } from '../../utils/index.ts';
+import { pathUtils } from '../../utils/index.ts';
+import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 
 export interface CipherKeyValueItem {

@@ -1,6 +1,6 @@
 import { ERRORS, UI } from '../../constants/index.ts';
 import { type CallMessage, type Payload, UiMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 
 export interface CustomMessageParams {

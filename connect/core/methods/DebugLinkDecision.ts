@@ -1,6 +1,6 @@
 import { ERRORS } from '../../constants/index.ts';
 import type { CallMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 
 export interface DebugLinkDecisionParams {

@@ -2,7 +2,7 @@ import { modifyFirmware } from '@orvel/firmware-rollout';
 import { ERRORS, UI } from '../../constants/index.ts';
 import type { Messages } from '../../device/index.ts';
 import type { CallMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 import { downloadFirmware } from './downloadFirmware.ts';
 import { uploadFirmware } from './uploadFirmware.ts';

@@ -1,6 +1,6 @@
 import { ERRORS, UI } from '../../constants/index.ts';
 import type { CallMessage } from '../../message/index.ts';
-import { validateParams } from '../../utils/index.ts';
+import { validateParams } from '../../utils/validateParams.ts';
 import { ManagementMethod } from '../ManagementMethod.ts';
 import { now } from './now.ts';
 

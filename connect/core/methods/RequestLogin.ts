@@ -2,7 +2,7 @@ import { ERRORS, UI } from '../../constants/index.ts';
 import { DataManager } from '../../data/index.ts';
 import type { Messages } from '../../device/index.ts';
 import { type CallMessage, UiMessage } from '../../message/index.ts';
-import { getFirmwareRange, validateParams } from '../../utils/index.ts';
+import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 
 interface Challenge {

@@ -1,6 +1,6 @@
 import { UI } from '../../constants/index.ts';
 import type { CallMessage } from '../../message/index.ts';
-import { getFirmwareRange, validateParams } from '../../utils/index.ts';
+import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { ManagementMethod } from '../ManagementMethod.ts';
 import { now } from './now.ts';
 
