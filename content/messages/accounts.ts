@@ -17,8 +17,7 @@ export const accounts = {
   TR_ACCOUNT_EXCEPTION_DISCOVERY_ERROR: 'Account discovery error',
   TR_ACCOUNT_EXCEPTION_NOT_ENABLED: '{networkName} not enabled in settings.',
   TR_ACCOUNT_EXCEPTION_NOT_EXIST: 'Account does not exist',
-  TR_ACCOUNT_IMPORTED_ANNOUNCEMENT:
-    "This account was imported. You can follow its balance and transactions, but you can't send from it.",
+  TR_ACCOUNT_IMPORTED_ANNOUNCEMENT: 'This account was imported.',
   TR_ACCOUNT_IS_EMPTY_DESCRIPTION: 'Get started by receiving transactions or buying {network}.',
   TR_ACCOUNT_IS_EMPTY_TITLE: 'This account is empty',
   TR_ACCOUNT_PASSPHRASE_DISABLED: 'Change passphrase settings to use this device',

@@ -41,7 +41,7 @@ export const backup = {
     'Type the words on this computer, in the random order your Vexlon asks for. It takes a few minutes.',
   TR_CHECK_RECOVERY_SEED: 'Check backup',
   TR_CHECK_RECOVERY_SEED_DESC_K1:
-    'Enter your recovery seed to check that you wrote it down correctly. Your Vexlon tells you which word to enter and compares it with its own.',
+    'Enter your recovery seed to check that you wrote it down correctly. Your Vexlon tells you which words to enter and compares them with its own.',
   TR_CHECK_RECOVERY_SEED_DESC_K2:
     'Enter your recovery seed to check that you wrote it down correctly. You do everything on your Vexlon, so this computer never sees your words.',
   TR_CHOSE_RECOVERY_TYPE: 'Choose how to enter your words',

@@ -11,7 +11,7 @@ export const connection = {
   TR_DEVICE_CONNECTED_WRONG_STATE: 'Device detected in incorrect state',
   TR_DEVICE_NOT_INITIALIZED: 'Vexlon is not set up',
   TR_DEVICE_NOT_INITIALIZED_TEXT:
-    'Set up your Vexlon first. You can create a new wallet or recover one that you have.',
+    'Set up your Vexlon first. You can create a new wallet or recover an existing one.',
   // "Bridge" stays untranslated.
   TR_DISABLE_WEBUSB_TRY_BRIDGE: 'Try Vexlon Bridge instead',
   TR_DOWNLOAD_LATEST_BRIDGE: 'Download latest Bridge {version}',

@@ -15,7 +15,7 @@ export const setup = {
   TR_BACKUP_FAILED: 'Backup failed',
   TR_BACKUP_RECOVERY_SEED: 'Back up your wallet',
   TR_BACKUP_RECOVERY_SEED_FAILED_DESC:
-    'The backup was not completed. To make a new one, wipe your Vexlon and set it up again. If your wallet holds any coins, send them somewhere else first.',
+    'The backup was not completed. If your wallet holds any coins, send them somewhere else first. Then wipe your Vexlon and set it up again.',
   TR_BACKUP_RECOVERY_SEED_FAILED_TITLE: 'Backup failed',
   TR_BACKUP_SUCCESSFUL: 'Backup successful',
   TR_BACKUP_TYPE: 'Backup type',
