@@ -36,7 +36,7 @@ test('every English text parses, and no id stands in two files', () => {
   }
 
   const files = import.meta.glob<Record<string, object>>(
-    ['./*.ts', './unshown/*.ts', '!./english*', '!./messageDescriptors.ts'],
+    ['./*.ts', './unshown/*.ts', '!./*.{test,bench}.ts', '!./{english,messageDescriptors}.ts'],
     { eager: true },
   );
   const keys = Object.values(files).flatMap((file) => Object.values(file).flatMap(Object.keys));
