@@ -1,6 +1,6 @@
 import type { SubscriptionAccount } from '@orvel/backends';
 import type { CallMessage } from '../../../message/index.ts';
-import { validateParams } from '../../../utils/index.ts';
+import { validateParams } from '../../../utils/validateParams.ts';
 import { BackendMethod, COIN, type CoinParams } from './BackendMethod.ts';
 
 export interface AccountsParams extends CoinParams {

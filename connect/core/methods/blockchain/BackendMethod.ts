@@ -2,7 +2,7 @@ import { type Blockchain, initBlockchain, isBackendSupported } from '../../../ba
 import { ERRORS } from '../../../constants/index.ts';
 import { type AnyCoinInfo, CoinInfo } from '../../../data/index.ts';
 import type { CallMessage } from '../../../message/index.ts';
-import { validateParams } from '../../../utils/index.ts';
+import { validateParams } from '../../../utils/validateParams.ts';
 import { AbstractMethod } from '../../AbstractMethod.ts';
 
 export interface CoinParams {

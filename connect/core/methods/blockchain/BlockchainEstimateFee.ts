@@ -1,6 +1,7 @@
 import type { FeeEstimate, FeeRequest } from '@orvel/backends';
 import type { CallMessage } from '../../../message/index.ts';
-import { type FeeLevel, Fees, validateParams } from '../../../utils/index.ts';
+import { type FeeLevel, Fees } from '../../../utils/index.ts';
+import { validateParams } from '../../../utils/validateParams.ts';
 import { BackendMethod, COIN, type CoinParams } from './BackendMethod.ts';
 
 interface Params extends CoinParams {
