@@ -1,4 +1,4 @@
-import type { Locale } from 'date-fns';
+import { format, type Locale } from 'date-fns';
 import { useState } from 'react';
 import { DayPicker, type Matcher } from 'react-day-picker';
 import { useNames } from '../theme/NamesContext.ts';
@@ -64,6 +64,15 @@ const RangeCalendar = ({ range, onChange, locale }: Props) => {
         showOutsideDays
         fixedWeeks
         locale={locale}
+        labels={{
+          labelNav: () => '',
+          labelPrevious: () => names.previousMonth ?? '',
+          labelNext: () => names.nextMonth ?? '',
+          labelMonthDropdown: () => names.month ?? '',
+          labelYearDropdown: () => names.year ?? '',
+          labelGrid: (date) => format(date, 'LLLL yyyy', { locale }),
+          labelDayButton: (date) => format(date, 'EEEE, d MMMM yyyy', { locale }),
+        }}
         disabled={{ after: today }}
         onDayClick={(day, { disabled }) => disabled || pick(day)}
         onDayMouseEnter={(day, { disabled }) => setHovered(disabled ? undefined : day)}

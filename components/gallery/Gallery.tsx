@@ -19,6 +19,10 @@ const names: Names = {
   collapse: 'Show less',
   startDate: 'From',
   endDate: 'To',
+  previousMonth: 'Previous month',
+  nextMonth: 'Next month',
+  month: 'Month',
+  year: 'Year',
 };
 
 const sections = [Texts, Buttons, Fields, Overlays, Pictures, Palette];

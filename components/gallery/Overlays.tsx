@@ -91,7 +91,7 @@ export const Overlays = () => {
         </Row>
         <Row>
           <Sample name="ConfirmOnDevice">
-            <ConfirmOnDevice title="Confirm on your device" brenikModel={1} />
+            <ConfirmOnDevice title="Check your device" brenikModel={1} />
           </Sample>
           <Sample name="two of three steps done">
             <ConfirmOnDevice

@@ -179,13 +179,11 @@ export const Dropdown = ({
         })
       ) : (
         <Icon
-          aria-label={names.more}
-          {...state}
+          {...(!isDisabled && { 'aria-label': names.more, ...state, onClick: press })}
           {...rest}
           icon="MORE"
           size={24}
           color={isDisabled ? 'var(--TYPE_LIGHT_GREY)' : 'var(--TYPE_DARK_GREY)'}
-          onClick={isDisabled ? undefined : press}
         />
       )}
       {floating && absolutePosition && appendTo ? createPortal(floating, appendTo) : floating}

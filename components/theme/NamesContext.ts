@@ -19,6 +19,11 @@ export interface Names {
   /** First and last day of a range. */
   startDate?: string;
   endDate?: string;
+  /** Move a calendar and choose what it shows. */
+  previousMonth?: string;
+  nextMonth?: string;
+  month?: string;
+  year?: string;
 }
 
 export const NamesContext = createContext<Names>({});

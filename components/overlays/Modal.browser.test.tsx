@@ -1,0 +1,155 @@
+import { useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { Button, Modal, type ModalProps, Select } from '../index.ts';
+
+afterEach(() => page.viewport(1280, 800));
+
+const text = { 'aria-label': 'Dialog', children: 'Text' };
+
+/** Its first dialog opens another one when it is cancelled. */
+const NextDialog = ({ cancels: [first, second, fixed] }: { cancels: (() => void)[] }) => {
+  const [hasNext, setHasNext] = useState(false);
+  const cancel = () => {
+    first?.();
+    setHasNext(true);
+  };
+  return (
+    <>
+      <Modal {...text} cancelable onCancel={cancel} />
+      {hasNext && <Modal {...text} cancelable onCancel={second} />}
+      <Modal {...text} onCancel={fixed} />
+    </>
+  );
+};
+
+const Page = () => {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <Button onClick={() => setIsOpen(true)}>Open</Button>
+      {isOpen && (
+        <Modal heading="Heading" cancelable onCancel={() => setIsOpen(false)}>
+          <input aria-label="Name" />
+          <Button>Last</Button>
+        </Modal>
+      )}
+      <Button>After</Button>
+    </>
+  );
+};
+
+test('one press of Escape is one cancel, though the key is held', async () => {
+  const [first, second, fixed] = [vi.fn(), vi.fn(), vi.fn()];
+  await render(<NextDialog cancels={[first, second, fixed]} />);
+  const press = async (type: string, repeat = false) => {
+    document.body.dispatchEvent(new KeyboardEvent(type, { key: 'Escape', repeat, bubbles: true }));
+    await new Promise(requestAnimationFrame);
+  };
+
+  await press('keydown');
+  await vi.waitFor(() => expect(first).toHaveBeenCalledTimes(1));
+  await expect.element(page.getByRole('dialog').nth(2)).toBeInTheDocument();
+  await press('keydown', true);
+  await press('keydown', true);
+  await press('keyup');
+  expect([first, second, fixed].map((cancel) => cancel.mock.calls.length)).toEqual([1, 0, 0]);
+
+  await press('keydown');
+  await vi.waitFor(() => expect(second).toHaveBeenCalledTimes(1));
+  await vi.waitFor(() => expect(first).toHaveBeenCalledTimes(2));
+  await press('keyup');
+});
+
+test('the backdrop cancels, but not when a press began in the box', async () => {
+  const onCancel = vi.fn();
+  const onRow = vi.fn();
+  // biome-ignore lint/a11y: stands for a clickable row around the dialog
+  const screen = await render(<div onClick={onRow} />);
+  await screen.rerender(
+    <Modal
+      {...text}
+      cancelable
+      onCancel={onCancel}
+      heading="Heading"
+      header={<p>Header</p>}
+      data-test="box"
+    />,
+  );
+  const backdrop = document.querySelector<HTMLElement>('[data-test="@modal"]')!;
+  const box = document.querySelector<HTMLElement>('[data-test="box"]')!;
+
+  box.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  backdrop.click();
+  await userEvent.click(page.getByText('Text'));
+  await userEvent.click(page.getByText('Header'));
+  expect(onCancel).not.toHaveBeenCalled();
+
+  backdrop.click();
+  expect(onCancel).toHaveBeenCalledTimes(1);
+  document.querySelector<HTMLElement>('[data-test="@modal/close-button"]')?.click();
+  expect(onCancel).toHaveBeenCalledTimes(2);
+});
+
+test('the focus goes round in the dialog and back in the end', async () => {
+  await render(<Page />);
+  await userEvent.click(page.getByText('Open'));
+  await expect.element(page.getByRole('dialog', { name: 'Heading' })).toHaveFocus();
+  const seen: (string | undefined)[] = [];
+  for (let i = 0; i < 4; i++) {
+    await userEvent.keyboard('{Tab}');
+    seen.push(document.activeElement?.tagName);
+  }
+  expect(seen).toEqual(['BUTTON', 'INPUT', 'BUTTON', 'BUTTON']);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.element(page.getByText('Last')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Open')).toHaveFocus();
+});
+
+test('Escape closes an open list before the dialog', async () => {
+  const onCancel = vi.fn();
+  await render(
+    <Modal {...text} cancelable onCancel={onCancel}>
+      <Select aria-label="Fruit" options={[{ label: 'Apple', value: 'apple' }]} />
+    </Modal>,
+  );
+  await userEvent.click(page.getByRole('combobox'));
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('option')).not.toBeInTheDocument();
+  expect(onCancel).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  await vi.waitFor(() => expect(onCancel).toHaveBeenCalledTimes(1));
+});
+
+test.each<[number, ModalProps, Record<string, string>, string]>([
+  [500, {}, { width: '475px', paddingTop: '16px' }, '16px'],
+  [576, {}, { width: '518.391px', paddingTop: '35px' }, '40px'],
+  [768, {}, { width: '720px', paddingTop: '35px' }, '40px'],
+  [1200, { size: 'tiny', heading: 'Heading' }, { width: '360px', paddingTop: '0px' }, '32px'],
+  [1200, { noPadding: true }, { paddingTop: '0px', paddingBottom: '0px' }, '0px'],
+  [1200, { bottomBar: 'Bar' }, { paddingTop: '35px', paddingBottom: '0px' }, '40px'],
+  [1200, { contentPaddingSide: ['8px', '21px', '21px', '21px'] }, {}, '21px'],
+])('at a width of %i pixels %o fits', async (width, props, box, contentPadding) => {
+  await page.viewport(width, 800);
+  await render(
+    <Modal {...text} {...props}>
+      <p data-test="content" />
+    </Modal>,
+  );
+  const content = document.querySelector('[data-test="content"]')!;
+  expect(getComputedStyle(content.closest('[role=dialog]')!)).toMatchObject(box);
+  expect(getComputedStyle(content.parentElement!).paddingLeft).toBe(contentPadding);
+});
+
+test('the progress bar fills by steps and leaves the guide its room', async () => {
+  await render(
+    <Modal heading="Heading" totalProgressBarSteps={4} currentProgressBarStep={2} guideOpen>
+      Text
+    </Modal>,
+  );
+  const fill = document.querySelector<HTMLElement>('[role=dialog] [style="width: 50%;"]');
+  expect(fill?.offsetWidth).toBe(360);
+  expect(document.querySelector<HTMLElement>('[data-test="@modal"]')?.offsetWidth).toBe(1280 - 350);
+});

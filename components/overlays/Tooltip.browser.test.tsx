@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { ConfirmOnDevice, Tooltip } from '../index.ts';
+
+test('a tooltip shows for the pointer and for the keyboard, and goes once its motion has ended', async () => {
+  await render(
+    <div style={{ padding: 200 }}>
+      <Tooltip content="Note" delay={20}>
+        <button type="button">Word</button>
+      </Tooltip>
+    </div>,
+  );
+  const popup = page.getByRole('tooltip');
+  await userEvent.hover(page.getByText('Word'));
+  await expect.element(popup).toBeVisible();
+  await userEvent.hover(popup);
+  await new Promise((done) => setTimeout(done, 100));
+  const [note, word] = [popup, page.getByText('Word')].map((it) => it.element().getBoundingClientRect());
+  expect(note!.bottom).toBeLessThanOrEqual(word!.top - 5);
+
+  await userEvent.hover(document.documentElement, { position: { x: 1, y: 1 } });
+  await expect.poll(() => popup.query()?.matches(':popover-open')).toBe(false);
+  await expect.element(popup).not.toBeInTheDocument();
+
+  await userEvent.tab();
+  await expect.element(page.getByText('Word')).toHaveFocus();
+  await expect.element(page.getByText('Word')).toHaveAccessibleDescription('Note');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(popup).not.toBeInTheDocument();
+});
+
+test('without content the children stand alone', async () => {
+  const { container } = await render(<Tooltip content="">Word</Tooltip>);
+  expect(container.innerHTML).toBe('Word');
+});
+
+test.each([
+  [0, 0, 0, false],
+  [1, 3, 1, false],
+  [3, 3, 3, false],
+  [4, 0, 0, true],
+])('step %i of 3 on the device', async (activeStep, bars, done, isDone) => {
+  const { container } = await render(
+    <ConfirmOnDevice title="Title" brenikModel={3} steps={3} activeStep={activeStep} successText="Done" />,
+  );
+  const all = [...container.querySelectorAll('span')];
+  const blue = all.filter((bar) => getComputedStyle(bar).backgroundColor === 'rgb(39, 97, 231)');
+  expect([all.length, blue.length, container.textContent?.includes('Done')]).toEqual([bars, done, isDone]);
+  expect(container.querySelector('img, button')).toBeNull();
+});
