@@ -3,6 +3,8 @@ import type { OpenCore } from './createClient.ts';
 
 /** How long the core's page may take to appear. */
 const PAGE_LIMIT = 10_000;
+/** How long it may stay silent once it has loaded. */
+const SILENCE_LIMIT = 1000;
 
 /** Embeds the core's page, invisibly, in this one. */
 export const openPage: OpenCore = ({ connectSrc = '/static/connect/' }, onMessage) =>
@@ -22,7 +24,7 @@ export const openPage: OpenCore = ({ connectSrc = '/static/connect/' }, onMessag
       close();
       reject(ERRORS.TypedError(code));
     };
-    const limit = setTimeout(fail, PAGE_LIMIT, 'Init_IframeTimeout');
+    let limit = setTimeout(fail, PAGE_LIMIT, 'Init_IframeTimeout');
 
     const listen = ({ source, origin, data }: MessageEvent) => {
       if (source !== frame.contentWindow || origin !== src.origin || !data) return;
@@ -36,7 +38,10 @@ export const openPage: OpenCore = ({ connectSrc = '/static/connect/' }, onMessag
     };
     window.addEventListener('message', listen);
 
-    // Our page speaks before it has loaded: one that hasn't is another page.
-    frame.onload = () => fail('Init_IframeBlocked');
+    // Our page speaks while it loads: a silent one is another page, such as the browser's word of an error.
+    frame.onload = () => {
+      clearTimeout(limit);
+      limit = setTimeout(fail, SILENCE_LIMIT, 'Init_IframeBlocked');
+    };
     document.body.append(frame);
   });

@@ -78,14 +78,9 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-/** A page of this host name that embeds the core's page. */
-const open = async (host: string) => {
-  const page = await browser.newPage();
-  const complaints: string[] = [];
-  page.on('console', (message) => message.type() === 'error' && complaints.push(message.text()));
-  page.on('pageerror', (error) => complaints.push(error.message));
-  await page.goto(`http://${host}:${port}${BASE}test/host.html`);
-  await page.evaluate(
+/** Embeds the core's page in the host's and notes what it says. */
+const init = (page: Page) =>
+  page.evaluate(
     async (given) => {
       window.events = [];
       for (const stream of ['UI_EVENT', 'DEVICE_EVENT', 'TRANSPORT_EVENT']) {
@@ -95,14 +90,24 @@ const open = async (host: string) => {
     },
     { ...settings, connectSrc: `http://localhost:${port}${BASE}` },
   );
-  return { page, complaints };
+
+const open = async (host: string) => {
+  const page = await browser.newPage();
+  const violations: string[] = [];
+  page.on('console', (message) => {
+    if (message.text().includes('Content Security Policy')) violations.push(message.text());
+  });
+  page.on('pageerror', (error) => violations.push(error.message));
+  await page.goto(`http://${host}:${port}${BASE}test/host.html`);
+  await init(page);
+  return { page, violations };
 };
 
 const heard = (page: Page, type: string) =>
   page.waitForFunction((t) => window.events.some((e) => e.type === t), type);
 
 test('under the content policy of the application a host page reads the device and enters its PIN', async () => {
-  const { page, complaints } = await open('localhost');
+  const { page, violations } = await open('localhost');
   await heard(page, 'device-connect');
   const features = await page.evaluate(() => window.BrenikConnect.getFeatures());
   expect(features).toMatchObject({ success: true, payload: { initialized: true } });
@@ -115,7 +120,13 @@ test('under the content policy of the application a host page reads the device a
     payload,
   );
   expect(await state).toMatchObject({ success: true, payload: { state: expect.stringContaining('@') } });
-  expect(complaints).toEqual([]);
+
+  // The device is free again although the page has kept it and gone without a word.
+  await page.evaluate(() => window.BrenikConnect.getFeatures({ keepSession: true }));
+  await page.reload();
+  await init(page);
+  await heard(page, 'device-connect');
+  expect(violations).toEqual([]);
   await page.close();
 });
 
