@@ -20,6 +20,9 @@ import { LedgerSocket, type Reserve, type StreamedTransaction, toDrops } from '.
 const HIGHEST_FEE = 2000;
 const USUAL_FEE = '12';
 
+/** A queued payment goes out with a later ledger: called a failure, it would be paid twice. */
+const TAKEN = ['tesSUCCESS', 'terQUEUED'];
+
 /** The program of the XRP Ledger's worker. */
 export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMessage) => void) => {
   const reserve: Reserve = { BASE: '10000000', OWNER: '2000000' };
@@ -178,7 +181,7 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
         const { engine_result, engine_result_message, tx_json } = await (await connector.get()).submit(
           hex.toUpperCase(),
         );
-        if (engine_result !== 'tesSUCCESS') throw new Error(engine_result_message);
+        if (!TAKEN.includes(engine_result)) throw new Error(engine_result_message);
         return tx_json.hash;
       }),
     },
