@@ -7,6 +7,7 @@ export const BrenikConnect = createClient(openPage);
 export type {
   BrenikConnectClient,
   ClientSettings,
+  MethodCall,
   MethodParams,
   MethodResult,
 } from './client/createClient.ts';

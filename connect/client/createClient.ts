@@ -56,9 +56,21 @@ export type MethodResult<Name extends MethodName> =
     ? Result
     : Payload;
 
+/** Where a method answers with a list or with one result, a list is what a list was asked with. */
+type ResultFor<Given, Result> = [Exclude<Result, readonly unknown[]>] extends [never]
+  ? Result
+  : [Given] extends [{ bundle: unknown[] } | { feeLevels: unknown[] }]
+    ? Extract<Result, readonly unknown[]>
+    : Exclude<Result, readonly unknown[]>;
+
 type Methods = {
-  [Name in MethodName]: (params?: MethodParams<Name>) => Promise<Response<MethodResult<Name>>>;
+  [Name in MethodName]: <Given extends MethodParams<Name>>(
+    params?: Given,
+  ) => Promise<Response<ResultFor<Given, MethodResult<Name>>>>;
 };
+
+/** Any method, for those who choose it by name: what it takes and gives can't be told. */
+export type MethodCall = (params?: object) => Promise<Response<Payload>>;
 
 export type Listener = (event: Payload) => unknown;
 

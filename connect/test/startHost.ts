@@ -22,12 +22,14 @@ export const settings: ClientSettings = {
 interface Options extends DeviceOptions {
   settings?: Partial<ClientSettings>;
   surroundings?: Surroundings;
+  /** Ports of further devices at the same daemon. */
+  others?: number[];
 }
 
 /** A host with the core in this program, connected to a software device that is started for it. */
-export async function startHost({ settings: changes, surroundings, ...options }: Options = {}) {
+export async function startHost({ settings: changes, surroundings, others = [], ...options }: Options = {}) {
   const device = await startDevice({ seed: SEED, auto: true, ...options });
-  const daemon = await startDaemon({ devices: [device.port] });
+  const daemon = await startDaemon({ devices: [device.port, ...others] });
   const connect = createClient(
     openHere({ createTransports: () => [new BridgeV2(daemon.url)], ...surroundings }),
   );

@@ -17,16 +17,20 @@ export interface FirmwareUpdateParams {
   intermediary?: boolean;
 }
 
-/** What an image of each model begins with; the first model's may have a header for old bootloaders. */
-const MAGICS: Record<number, string[]> = { 1: ['QVXF', 'QVXR'], 2: ['QVXV'] };
 const MAX_SIZE = 4 * 1024 * 1024;
+const LEGACY_HEADER_SIZE = 256;
 
 const toBytes = (binary: ArrayBuffer | Uint8Array) =>
   binary instanceof Uint8Array ? binary : new Uint8Array(binary);
 
+const magicAt = (image: Uint8Array, offset: number) =>
+  String.fromCharCode(...image.subarray(offset, offset + 4));
+
+/** Whether the model can run the image; old bootloaders of the first one get it behind a header. */
 const isImageFor = (model: number, image: Uint8Array) => {
-  const magic = String.fromCharCode(...image.subarray(0, 4));
-  return image.length <= MAX_SIZE && Boolean(MAGICS[model]?.includes(magic));
+  if (image.length > MAX_SIZE) return false;
+  if (model === 2) return magicAt(image, 0) === 'QVXV';
+  return magicAt(image, magicAt(image, 0) === 'QVXR' ? LEGACY_HEADER_SIZE : 0) === 'QVXF';
 };
 
 /** Installs firmware on a device in bootloader mode. */
@@ -70,14 +74,14 @@ export class FirmwareUpdate extends AbstractMethod<
     const { device } = this;
     const features = device.features!;
     const images = this.binary ? [this.binary] : await downloadFirmware(features.major_version);
+    const payloads = images.map((fw) => modifyFirmware({ fw, features }));
     // From here on the device is without firmware until the last byte has arrived.
-    if (!images.every((image) => isImageFor(features.major_version, image))) {
+    if (!payloads.every((image) => isImageFor(features.major_version, image))) {
       throw this.binary
         ? ERRORS.TypedError('Method_InvalidParameter', 'Parameter "binary" is no firmware of this device.')
         : ERRORS.TypedError('Method_FirmwareUpdate_DownloadFailed');
     }
 
-    const payloads = images.map((fw) => modifyFirmware({ fw, features }));
     const commands = device.getCommands();
     return uploadFirmware(commands.typedCall.bind(commands), this.postMessage, device, { payloads });
   }

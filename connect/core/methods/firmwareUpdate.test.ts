@@ -11,7 +11,8 @@ afterEach(() => {
 });
 afterAll(() => host.stop());
 
-const image = new TextEncoder().encode('QVXF\u0001\u000b\u0000 image');
+/** With the header for old bootloaders, which this device refuses. */
+const image = new TextEncoder().encode(`${'QVXR'.padEnd(256)}QVXF\u0001\u000b\u0000 image`);
 const hash = async (bytes: Uint8Array) =>
   Buffer.from(await crypto.subtle.digest('SHA-256', bytes as BufferSource)).toString('hex');
 

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { MethodCall } from '../../client/createClient.ts';
 import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
@@ -39,7 +40,8 @@ test.each([
   ['getCoinInfo', { coin: 'none' }, 'Coin not found'],
 ] as const)('%s refuses %j before it asks the device', async (method, params, error) => {
   const from = host.events.length;
-  expect(await host.connect[method](params as never)).toMatchObject({ success: false, payload: { error } });
+  const call = host.connect[method] as MethodCall;
+  expect(await call(params)).toMatchObject({ success: false, payload: { error } });
   expect(host.events.slice(from)).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { createClient } from '../../../client/createClient.ts';
+import { createClient, type MethodCall } from '../../../client/createClient.ts';
 import { openHere } from '../../../client/openHere.ts';
 import type { MethodName, Payload } from '../../../message/index.ts';
 
@@ -15,7 +15,7 @@ const regtestAddress = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
 
 /** The result of a call that has to succeed. */
 const ask = async (method: MethodName, params: object): Promise<Payload> => {
-  const response = await connect[method](params as never);
+  const response = await (connect[method] as MethodCall)(params);
   expect(response).toMatchObject({ success: true });
   return response.payload;
 };
@@ -74,7 +74,10 @@ test.each<[MethodName, object, string, string]>([
     'Veskar settings not found in coins.json',
   ],
 ])('%s of %j fails', async (method, params, code, error) => {
-  expect(await connect[method](params as never)).toMatchObject({ success: false, payload: { code, error } });
+  expect(await (connect[method] as MethodCall)(params)).toMatchObject({
+    success: false,
+    payload: { code, error },
+  });
 });
 
 test('usual fees need no server', async () => {

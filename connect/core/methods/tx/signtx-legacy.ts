@@ -1,0 +1,64 @@
+import type { BitcoinCoinInfo } from '../../../data/index.ts';
+import {
+  converse,
+  failure,
+  findRefTx,
+  type Material,
+  type Question,
+  readExtraData,
+  readPrevHead,
+  type TypedCall,
+} from './converse.ts';
+import type { RefTransaction, SigningOptions, TxInputType, TxOutputType } from './types.ts';
+
+const requestPrevTxInfo = ({ request_type: type, details }: Question, material: Material) => {
+  const hash = details!.tx_hash!;
+  const index = details!.request_index ?? 0;
+  const tx = findRefTx(hash, material);
+  const { inputs, bin_outputs } = tx;
+  if (!bin_outputs) throw failure(`requestPrevTxInfo: bin_outputs not set tx: ${hash}`);
+
+  switch (type) {
+    case 'TXINPUT':
+      return { inputs: [inputs[index]] };
+    case 'TXOUTPUT':
+      return { bin_outputs: [bin_outputs[index]] };
+    case 'TXEXTRADATA':
+      return { extra_data: readExtraData(tx, details) };
+    case 'TXMETA':
+      return { ...readPrevHead(tx), inputs_cnt: inputs.length, outputs_cnt: bin_outputs.length };
+    default:
+      throw failure(`requestPrevTxInfo: Unknown request type: ${type}`);
+  }
+};
+
+const requestSignedTxInfo = ({ request_type: type, details }: Question, { inputs, outputs }: Material) => {
+  const index = details?.request_index ?? 0;
+  switch (type) {
+    case 'TXINPUT':
+      return { inputs: [inputs[index]] };
+    case 'TXOUTPUT':
+      return { outputs: [outputs[index]] };
+    case 'TXMETA':
+    case 'TXEXTRADATA':
+      throw failure(`requestSignedTxInfo: Cannot read ${type} from signed transaction`);
+    default:
+      throw failure(`requestSignedTxInfo: Unknown request type: ${type}`);
+  }
+};
+
+/** Signs on a device with older firmware: every answer is a part of one record. */
+export const signtxLegacy = (
+  typedCall: TypedCall,
+  inputs: TxInputType[],
+  outputs: TxOutputType[],
+  refTxs: RefTransaction[],
+  options: SigningOptions,
+  coinInfo: BitcoinCoinInfo,
+) =>
+  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => ({
+    type: 'TxAck',
+    tx: question.details?.tx_hash
+      ? requestPrevTxInfo(question, material)
+      : requestSignedTxInfo(question, material),
+  }));
