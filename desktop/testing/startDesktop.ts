@@ -23,10 +23,18 @@ const DIST = join(import.meta.dirname, '../dist');
 export const nodeProgram = (script: string) =>
   `#!/bin/sh\nexec node --input-type=commonjs -e '${script}' -- "$@"\n`;
 
-/** Answers like the daemon and does nothing else. */
-export const IDLE_DAEMON = nodeProgram(
-  'require("http").createServer((_, answer) => answer.end(`{"version":"3.0.0"}`)).listen(21325, "127.0.0.1")',
-);
+const SERVE_DAEMON =
+  'require("http").createServer((_, answer) => answer.end(`{"version":"3.0.0"}`)).listen(21325, "127.0.0.1")';
+const SERVE_TOR = `require("net")
+  .createServer((socket) => socket.end("HTTP/1.0 501 Tor is not an HTTP Proxy\\r\\n\\r\\n"))
+  .listen(9050, "127.0.0.1")`;
+const IGNORE_END = 'process.on("SIGTERM", () => {});';
+
+/** Programs that answer like the real ones and do nothing else; the stubborn ones don't end when asked to. */
+export const IDLE_DAEMON = nodeProgram(SERVE_DAEMON);
+export const IDLE_TOR = nodeProgram(SERVE_TOR);
+export const STUBBORN_DAEMON = nodeProgram(IGNORE_END + SERVE_DAEMON);
+export const STUBBORN_TOR = nodeProgram(IGNORE_END + SERVE_TOR);
 
 /** Programs of the system that a test must never start for real; each notes how it was called. */
 const SYSTEM_PROGRAMS = ['xdg-open', 'xdg-mime', 'pkexec'];
@@ -71,7 +79,7 @@ export interface Desktop {
   /** Runs a function that leads to another page, and waits for that. */
   leave<A extends unknown[]>(script: (...args: A) => unknown, ...args: A): Promise<void>;
   /** Waits for a line of the log. */
-  logged(text: string | RegExp, count?: number): Promise<void>;
+  logged(text: string | RegExp, count?: number, patience?: number): Promise<void>;
   /** Replaces a file of its folder. */
   overwrite(path: string, content: string): void;
   /** How a program of the system was called so far, one line a call. */
@@ -83,9 +91,13 @@ export interface Desktop {
   stop(signal?: NodeJS.Signals): Promise<void>;
 }
 
-export const until = async <T>(what: string, check: () => T, patience = 15_000): Promise<NonNullable<T>> => {
+export const until = async <T>(
+  what: string,
+  check: () => T | Promise<T>,
+  patience = 15_000,
+): Promise<NonNullable<T>> => {
   for (const end = Date.now() + patience; Date.now() < end; await wait(50)) {
-    const result = check();
+    const result = await check();
     if (result) return result;
   }
   throw new Error(`Waited in vain for ${what}`);
@@ -186,9 +198,9 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
       await run(script, ...values).catch(() => {});
       await until('the next page', () => loads > before);
     },
-    async logged(text, count = 1) {
+    async logged(text, count = 1, patience = 15_000) {
       const matches = (line: string) => (typeof text === 'string' ? line.includes(text) : text.test(line));
-      await until(`the line "${text}"`, () => lines.filter(matches).length >= count);
+      await until(`the line "${text}"`, () => lines.filter(matches).length >= count, patience);
     },
     overwrite: (path, content) => {
       rmSync(join(folder, path), { force: true });

@@ -1,0 +1,79 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from './testing/startDesktop.ts';
+import { type Display, startDisplay } from './testing/startDisplay.ts';
+
+const TOR_ON = { torSettings: { running: true, address: '127.0.0.1:9050' } };
+
+let display: Display;
+let desktop: Desktop;
+
+beforeAll(async () => {
+  display = await startDisplay();
+});
+
+afterEach(() => desktop.stop());
+afterAll(() => display.stop());
+
+/** Programs that were started from the desktop's folder, or with a profile in it. */
+const findPrograms = () =>
+  readdirSync('/proc')
+    .filter((name) => /^\d+$/.test(name) && Number(name) !== desktop.process.pid)
+    .filter((name) => {
+      try {
+        const isZombie = / Z /.test(readFileSync(`/proc/${name}/stat`, 'utf8').replace(/\(.*\)/, ''));
+        return (
+          !isZombie && readFileSync(`/proc/${name}/environ`, 'utf8').includes(`HOME=${desktop.folder}\0`)
+        );
+      } catch {
+        return false;
+      }
+    });
+
+const startWith = async (daemon?: string) => {
+  desktop = await startDesktop({
+    display,
+    settings: TOR_ON,
+    programs: { 'tor/tor': IDLE_TOR, ...(daemon && { 'bridge/brenikd': daemon }) },
+  });
+  await desktop.run(() => 1);
+  await desktop.logged('INFO(process-brenikd): Starting process:');
+  await desktop.logged('INFO(process-tor): Starting process:');
+};
+
+test('closing the window runs the steps in order, and nothing stays', async () => {
+  await startWith();
+  display.xdotool('key', 'alt+F4');
+  await desktop.ended();
+  const steps = [
+    'All windows closed',
+    'Quitting app after all windows have been closed',
+    'INFO(app): Quitting',
+    'Stopping server (app quit)',
+    'INFO(tor): Stopping (app quit)',
+    'INFO(bridge): Stopping (app quit)',
+  ];
+  const order = steps.map((step) => desktop.lines.findIndex((line) => line.includes(step)));
+  expect(order).not.toContain(-1);
+  expect(order).toEqual([...order].sort((a, b) => a - b));
+  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});
+
+test('after a crash nothing stays, not even a program that ignores the request to end', async () => {
+  await startWith(STUBBORN_DAEMON);
+  expect(findPrograms().length).toBeGreaterThan(2);
+  desktop.process.kill('SIGKILL');
+  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});
+
+test('a restart skips the steps, and the new program finds its ports free', async () => {
+  await startWith();
+  await desktop.run(() => window.desktopApi.clearStore());
+  await desktop.leave(() => window.desktopApi.appRestart());
+  await desktop.logged('Application starting', 2);
+  await desktop.logged('INFO(process-brenikd): Starting process:', 2);
+  expect(desktop.lines.join()).not.toContain('Quitting');
+  expect(await desktop.run(() => window.desktopApi.getTorAddress())).toBe('127.0.0.1:9050');
+  display.xdotool('key', 'ctrl+q');
+  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});

@@ -1,0 +1,123 @@
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
+import { type Display, startDisplay } from './testing/startDisplay.ts';
+
+let display: Display;
+let desktop: Desktop;
+/** Hosts that the counting proxy was asked for. */
+const hosts: string[] = [];
+let address: string;
+
+const proxy = createServer((socket) => {
+  let isGreeted = false;
+  socket.on('error', () => {});
+  socket.on('data', (data) => {
+    if (!isGreeted) {
+      isGreeted = true;
+      socket.write(Buffer.from([5, 0]));
+      return;
+    }
+    hosts.push(
+      data[3] === 3 ? data.subarray(5, 5 + data[4]!).toString() : `address ${data.subarray(4, -2).join('.')}`,
+    );
+    socket.end(Buffer.from([5, 4, 0, 1, 0, 0, 0, 0, 0, 0]));
+  });
+});
+
+beforeAll(async () => {
+  display = await startDisplay();
+  proxy.listen(0, '127.0.0.1');
+  await once(proxy, 'listening');
+  address = `127.0.0.1:${(proxy.address() as AddressInfo).port}`;
+  desktop = await startDesktop({ display, settings: { torSettings: { running: true, address } } });
+});
+
+afterAll(async () => {
+  await desktop.stop();
+  display.stop();
+  proxy.close();
+});
+
+/** One request of each kind that a page can make, each to a host of its own. */
+const requestAll = (name: string) =>
+  desktop.run(async (part) => {
+    const image = new Image();
+    image.src = `https://image-${part}.vexlon.example/a.png`;
+    const socket = new WebSocket(`wss://socket-${part}.example/`);
+    await Promise.all([
+      fetch(`https://fetch-${part}.vexlon.example/`).catch(() => {}),
+      fetch(`http://plain-${part}.vexlon.example/`).catch(() => {}),
+      new Promise((resolve) => {
+        image.onerror = resolve;
+      }),
+      new Promise((resolve) => {
+        socket.onclose = resolve;
+      }),
+    ]);
+    const peer = new RTCPeerConnection({ iceServers: [{ urls: `stun:stun-${part}.example` }] });
+    peer.createDataChannel('x');
+    await peer.setLocalDescription();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    const { sdp = '' } = peer.localDescription ?? {};
+    peer.close();
+    return sdp.match(/candidate:.*/g) ?? [];
+  }, name);
+
+test('with Tor on, everything leaves through the proxy with its name unresolved', async () => {
+  expect(await requestAll('on')).toEqual([]);
+  expect([...new Set(hosts)].sort()).toEqual([
+    'fetch-on.vexlon.example',
+    'image-on.vexlon.example',
+    'plain-on.vexlon.example',
+    'socket-on.example',
+  ]);
+});
+
+test("the browser itself calls nobody, and the user is asked before the system's browser does", async () => {
+  hosts.length = 0;
+  await desktop.run(() => {
+    window.open('https://site.example/?a=1');
+  });
+  const title = 'The following URL is going to be opened in your browser';
+  await until('the question', () => display.titles().includes(title));
+  display.xdotool('key', 'Escape');
+  await until('the end of the question', () => !display.titles().includes(title));
+  expect(desktop.calls('xdg-open')).toEqual([]);
+  await desktop.run(() => {
+    window.open('https://site.example/?a=1');
+  });
+  await until('the question', () => display.titles().includes(title));
+  display.xdotool('key', 'Right', 'Return');
+  await until('the address', () => desktop.calls('xdg-open').length > 0);
+  expect(desktop.calls('xdg-open')).toEqual(['https://site.example/?a=1']);
+  await wait(3000);
+  expect(hosts).toEqual([]);
+});
+
+test('an address that is none is refused; a change and the switch hold at once', async () => {
+  const read = () => desktop.run(() => window.desktopApi.getTorAddress());
+  for (const wrong of ['', 'localhost', 'a:1;direct://'])
+    await desktop.run((text) => window.desktopApi.setTorAddress(text), wrong);
+  expect(await read()).toBe(address);
+  hosts.length = 0;
+  await desktop.run(() => window.desktopApi.toggleTor(false));
+  await requestAll('off');
+  expect(hosts).toEqual([]);
+  await desktop.run(() => window.desktopApi.toggleTor(true));
+  await requestAll('again');
+  expect(hosts).toContain('socket-again.example');
+});
+
+test('a damaged address lets nothing out', async () => {
+  await desktop.stop();
+  hosts.length = 0;
+  desktop = await startDesktop({
+    display,
+    settings: { torSettings: { running: true, address: address.replace(':', ';') } },
+  });
+  await requestAll('damaged');
+  expect(hosts).toEqual([]);
+});
