@@ -1,6 +1,10 @@
-import { afterEach, expect, test } from 'vitest';
-import { typePassphrase, typePin } from '../test/person.ts';
+import { startDevice } from '@orvel/simulator';
+import { afterEach, expect, test, vi } from 'vitest';
+import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, waitFor } from '../test/startHost.ts';
+
+import { resolveAfter } from '../utils/promiseUtils.ts';
+import { GetSettings } from './methods/GetSettings.ts';
 
 type Host = Awaited<ReturnType<typeof startHost>>;
 
@@ -139,14 +143,73 @@ test('a second call on a busy device fails, or takes the place of the first', as
   expect(await second).toMatchObject({ success: true });
 });
 
-test('a cancel leaves calls without device alone', async () => {
+test('a cancel ends each call that uses a device once, and leaves the others alone', async () => {
   host = await startHost({ auto: false });
   await host.connected();
+  // Stands for a broadcast that is on its way.
+  vi.spyOn(GetSettings.prototype, 'run').mockImplementation(() => resolveAfter(500, 'sent' as never));
   const button = host.next('ui-button');
   const call = host.connect.changePin();
   await button;
-  const settings = host.connect.getSettings();
+  const broadcast = host.connect.getSettings();
   host.connect.cancel();
-  expect(await settings).toMatchObject({ success: true });
   expect(await call).toMatchObject({ payload: { code: 'Method_Interrupted', error: 'Popup closed' } });
+  expect(await broadcast).toMatchObject({ success: true, payload: 'sent' });
+  vi.restoreAllMocks();
+});
+
+test("the end of a call leaves the questions of another device's call open", async () => {
+  const other = await startDevice({ seed: SEED, auto: true });
+  host = await startHost({ model: 'ilvar', pin: '1234', others: [other.port] });
+  await waitFor(() => host.events.filter(({ type }) => type === 'device-connect').length === 2);
+  const asked = host.next('ui-request_pin');
+  const locked = host.connect.getDeviceState({ device: { path: host.path } });
+  await asked;
+  const open = await host.connect.getDeviceState({ device: { path: String(other.port) } });
+  expect(open).toMatchObject({ success: true });
+  const payload = positions((await host.device.state()).matrix!, '1234');
+  host.connect.uiResponse({ type: 'ui-receive_pin', payload });
+  expect(await locked).toMatchObject({ success: true });
+
+  // Without a path the host has to choose.
+  host.answer('ui-select_device', 'ui-receive_device', ({ devices }) => ({ device: devices[1] }));
+  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  await other.stop();
+});
+
+test('a kept session spares the device from being taken and woken up anew', async () => {
+  host = await startHost();
+  await host.connected();
+  const changes = async (keepSession: boolean) => {
+    const from = host.events.length;
+    await host.connect.getDeviceState({ keepSession });
+    return host.events.slice(from).filter(({ type }) => type === 'device-changed').length;
+  };
+  expect([await changes(true), await changes(true), await changes(false)]).toEqual([1, 0, 1]);
+});
+
+test.each([
+  ['ilvar', '1.8.3'],
+  ['sorn', '2.2.0'],
+] as const)('the older passphrase protocol: %s %s', async (model, firmware) => {
+  host = await startHost({ model, firmware, passphrase: true });
+  await host.connected();
+  typePassphrase(host, () => 'a');
+  for (const _time of [1, 2]) {
+    expect(await host.connect.getDeviceState()).toMatchObject({
+      payload: { state: expect.stringMatching(/^n3cF7wmnQAzLES5T2ue3Jv7JJimYdiGu8b@/) },
+    });
+  }
+  // Only the first model has it kept on this side.
+  const questions = host.events.filter(({ type }) => type === 'ui-request_passphrase');
+  expect(questions).toHaveLength(model === 'ilvar' ? 1 : 2);
+});
+
+test("a restart into the bootloader has succeeded, even if the device isn't seen again", async () => {
+  host = await startHost({ model: 'ilvar' });
+  await host.connected();
+  const call = host.connect.rebootToBootloader();
+  await waitFor(async () => (await host.device.state()).screen[0] === 'Bootloader');
+  await host.device.control('unplug');
+  expect(await call).toMatchObject({ success: true });
 });

@@ -27,9 +27,43 @@ test('the daemon dies under load: the host is told, and calls work again when it
   await again.stop();
 });
 
-test("a device that vanishes while the host waits for it doesn't keep the start from being told", async () => {
+test.each([0, 1000])('a device that vanishes after %i ms, unread, keeps nobody waiting', async (pause) => {
   const host = await startHost();
+  await host.device.control('delay', 5000);
+  await new Promise((resolve) => setTimeout(resolve, pause));
   await host.device.control('unplug');
   await host.next('transport-start', 0);
+  expect(host.events.map(({ type }) => type)).not.toContain('device-connect');
+  await host.stop();
+});
+
+test("a device that can't be had is reported as what it is, and read as soon as it can", async () => {
+  const host = await startHost();
+  const { device } = host;
+  await host.connected();
+  const replug = async (...trouble: [string, unknown]) => {
+    const gone = host.next('device-disconnect');
+    await device.control('unplug');
+    await gone;
+    const back = host.next('device-connect_unacquired');
+    await device.control('plug');
+    await device.control(...trouble);
+    return back;
+  };
+
+  expect(await replug('hold', true)).toMatchObject({ type: 'unacquired' });
+  const freed = host.next('device-connect');
+  await device.control('hold', false);
+  expect(await freed).toMatchObject({ type: 'unacquired' });
+  expect(await host.next('device-connect')).toMatchObject({ type: 'acquired' });
+
+  expect(await replug('hold', true)).toMatchObject({ type: 'unacquired' });
+  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+
+  const error = 'LIBUSB_ERROR_ACCESS';
+  expect(await replug('fail', error)).toMatchObject({
+    type: 'unreadable',
+    error: expect.stringContaining(error),
+  });
   await host.stop();
 });
