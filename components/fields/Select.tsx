@@ -348,7 +348,7 @@ export const Select = <Option extends SelectOption>({
             aria-expanded={isOpen}
             aria-controls={isOpen ? `${id}-list` : undefined}
             aria-activedescendant={isOpen && current ? `${id}-${focused}` : undefined}
-            aria-describedby={`${id}-value`}
+            aria-describedby={`${id}-value ${id}-text`}
             aria-invalid={state === 'error' || undefined}
             className={cx('select__input', (hideTextCursor || !isSearchable) && 'select__input--no-cursor')}
             disabled={isDisabled}

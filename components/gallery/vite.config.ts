@@ -13,6 +13,20 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     target: 'es2023',
     chunkSizeWarningLimit: 2000,
+    rolldownOptions: {
+      output: {
+        // The kit in a file of its own, so that each build prints what it weighs.
+        codeSplitting: {
+          groups: [
+            { name: 'libraries', test: /node_modules\/(react|react-dom|scheduler)\// },
+            {
+              name: 'kit',
+              test: /components\/(?!gallery|dates\/Range|dates\/Date|dates\/read|pictures\/flag)/,
+            },
+          ],
+        },
+      },
+    },
   },
   preview: { headers: { 'Content-Security-Policy': policy } },
 });

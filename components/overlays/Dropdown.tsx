@@ -30,7 +30,7 @@ export interface DropdownHandle {
   close: () => void;
 }
 
-export interface DropdownProps extends Omit<IconProps, 'icon' | 'onToggle' | 'ref' | 'children'> {
+export interface DropdownProps extends Omit<IconProps, 'icon' | 'onClick' | 'onToggle' | 'ref' | 'children'> {
   items: DropdownGroup[];
   /** The trigger; without it an icon. */
   children?: ReactElement;
@@ -179,8 +179,8 @@ export const Dropdown = ({
         })
       ) : (
         <Icon
-          {...(!isDisabled && { 'aria-label': names.more, ...state, onClick: press })}
           {...rest}
+          {...(!isDisabled && { 'aria-label': rest['aria-label'] ?? names.more, ...state, onClick: press })}
           icon="MORE"
           size={24}
           color={isDisabled ? 'var(--TYPE_LIGHT_GREY)' : 'var(--TYPE_DARK_GREY)'}

@@ -1,6 +1,6 @@
 import './animations.css';
 
-/** Names of the keyframes that the kit defines for the whole page. */
+/** Keyframes for the whole page; a style sheet names them by `var(--FADE_IN)` and the like. */
 export const animations = {
   SPIN: 'SPIN',
   DASH: 'DASH',
