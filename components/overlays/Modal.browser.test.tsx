@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { Button, Modal, type ModalProps, Select } from '../index.ts';
+import { Button, Modal, type ModalProps, Select, SelectBar } from '../index.ts';
 
 afterEach(() => page.viewport(1280, 800));
 
@@ -24,6 +24,8 @@ const NextDialog = ({ cancels: [first, second, fixed] }: { cancels: (() => void)
   );
 };
 
+const fees = ['low', 'high'].map((value) => ({ label: value, value }));
+
 const Page = () => {
   const [isOpen, setIsOpen] = useState(false);
   return (
@@ -31,8 +33,8 @@ const Page = () => {
       <Button onClick={() => setIsOpen(true)}>Open</Button>
       {isOpen && (
         <Modal heading="Heading" cancelable onCancel={() => setIsOpen(false)}>
-          <input aria-label="Name" />
-          <Button>Last</Button>
+          <input type="text" aria-label="Name" />
+          <SelectBar aria-label="Fee" options={fees} selectedOption="low" />
         </Modal>
       )}
       <Button>After</Button>
@@ -96,14 +98,14 @@ test('the focus goes round in the dialog and back in the end', async () => {
   await render(<Page />);
   await userEvent.click(page.getByText('Open'));
   await expect.element(page.getByRole('dialog', { name: 'Heading' })).toHaveFocus();
-  const seen: (string | undefined)[] = [];
+  const seen: (string | null | undefined)[] = [];
   for (let i = 0; i < 4; i++) {
     await userEvent.keyboard('{Tab}');
-    seen.push(document.activeElement?.tagName);
+    seen.push(document.activeElement?.getAttribute('type'));
   }
-  expect(seen).toEqual(['BUTTON', 'INPUT', 'BUTTON', 'BUTTON']);
+  expect(seen).toEqual(['button', 'text', 'radio', 'button']);
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
-  await expect.element(page.getByText('Last')).toHaveFocus();
+  expect(document.activeElement).toHaveProperty('type', 'radio');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('Open')).toHaveFocus();
 });

@@ -3,6 +3,14 @@ import { type RefObject, useEffect } from 'react';
 const STOPS =
   'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), [tabindex]:not([tabindex="-1"])';
 
+/** Radio buttons of one name are one stop. */
+const isSameGroup = (one: Element, other: Element) =>
+  one instanceof HTMLInputElement &&
+  other instanceof HTMLInputElement &&
+  one.type === 'radio' &&
+  one.name !== '' &&
+  one.name === other.name;
+
 /** Dialogs that hold the focus, the uppermost last. */
 const holders: HTMLElement[] = [];
 
@@ -20,18 +28,19 @@ export const useHeldFocus = (box: RefObject<HTMLElement | null>, isHeld: boolean
     holders.push(element);
 
     const keep = (event: KeyboardEvent) => {
-      const { activeElement } = document;
+      const active = document.activeElement ?? document.body;
       if (event.key !== 'Tab' || holders.at(-1) !== element) return;
-      if (!element.contains(activeElement) && activeElement !== document.body) return;
+      if (!element.contains(active) && active !== document.body) return;
       const stops = [...element.querySelectorAll<HTMLElement>(STOPS)].filter(
         (stop) => stop.tabIndex >= 0 && stop.checkVisibility({ visibilityProperty: true }),
       );
-      const edge = event.shiftKey ? stops[0] : stops.at(-1);
-      const isInside = stops.includes(activeElement as HTMLElement);
-      if (isInside ? activeElement !== edge : stops.length && !event.shiftKey && activeElement === element)
-        return;
+      const side = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+      const hasNext = stops.some(
+        (stop) => active.compareDocumentPosition(stop) & side && !isSameGroup(stop, active),
+      );
+      if (hasNext && active !== document.body) return;
       event.preventDefault();
-      ((event.shiftKey ? stops.at(-1) : stops[0]) ?? element).focus();
+      (stops.at(event.shiftKey ? -1 : 0) ?? element).focus();
     };
     document.addEventListener('keydown', keep);
 
