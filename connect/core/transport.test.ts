@@ -1,6 +1,6 @@
 import { startDaemon } from '@orvel/simulator';
 import { expect, test } from 'vitest';
-import { startHost } from '../test/startHost.ts';
+import { startHost, waitFor } from '../test/startHost.ts';
 
 test('the daemon dies under load: the host is told, and calls work again when it is back', async () => {
   const host = await startHost();
@@ -37,6 +37,13 @@ test.each([0, 1000])('a device that vanishes after %i ms, unread, keeps nobody w
   await host.stop();
 });
 
+test('a device that is slow to say what it is gets a second chance', async () => {
+  const host = await startHost();
+  await host.device.control('delay', 4000);
+  expect(await host.connected()).toMatchObject({ type: 'acquired' });
+  await host.stop();
+});
+
 test("a device that can't be had is reported as what it is, and read as soon as it can", async () => {
   const host = await startHost();
   const { device } = host;
@@ -58,7 +65,8 @@ test("a device that can't be had is reported as what it is, and read as soon as 
   expect(await host.next('device-connect')).toMatchObject({ type: 'acquired' });
 
   expect(await replug('hold', true)).toMatchObject({ type: 'unacquired' });
-  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  // The daemon may list the other program once more after it has lost the device.
+  await waitFor(async () => (await host.connect.getFeatures()).success);
 
   const error = 'LIBUSB_ERROR_ACCESS';
   expect(await replug('fail', error)).toMatchObject({

@@ -8,8 +8,9 @@ import { DeviceState } from './DeviceState.ts';
 /** How long a new device may take to say what it is. */
 const FIRST_READ_LIMIT = 3000;
 const FIRST_READ_TIMEOUT = 'GetFeatures timeout';
-/** How long the descriptor stream may take to show that a session was taken or given back. */
-const CONFIRMATION_LIMIT = 3000;
+/** How long the descriptor stream may take to show that a session was taken, and that it was given back. */
+const CONFIRMATION_LIMIT = 10_000;
+const RELEASE_LIMIT = 3000;
 /** How long a cancelled device may take to answer before its session is given back regardless. */
 const LAST_REPLY_LIMIT = 3000;
 
@@ -218,7 +219,7 @@ export class Device extends DeviceState {
     ]);
     try {
       await this.transport.release(session, false, false);
-      await Promise.race([this.released.promise, promiseUtils.resolveAfter(CONFIRMATION_LIMIT)]);
+      await Promise.race([this.released.promise, promiseUtils.resolveAfter(RELEASE_LIMIT)]);
     } catch (error) {
       log.debug('Release failed', error);
     }
