@@ -41,11 +41,15 @@ const parse = (fetched: FetchedTransaction[], coinInfo: AnyCoinInfo) => {
     });
 };
 
+/** A field without value would count as given. */
+const omitAbsent = <Fields extends object>(fields: Fields): Fields =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
+
 const readHead = (tx: Transaction) => {
   const specific = tx.getSpecificData();
   const extraData = tx.getExtraData();
   const isSpecial = specific?.type === 'dash' && tx.type && tx.version >= 3;
-  return {
+  return omitAbsent({
     // Dash keeps the type of a special transaction in the upper half of its version.
     version: isSpecial ? tx.version | (tx.type! << 16) : tx.version,
     hash: tx.getId(),
@@ -55,7 +59,7 @@ const readHead = (tx: Transaction) => {
     extra_data: extraData?.length ? bytesToHex(extraData) : undefined,
     version_group_id:
       specific?.type === 'zcash' && tx.version >= 3 ? specific.versionGroupId || undefined : undefined,
-  };
+  });
 };
 
 const readInput = ({ hash, index, script, sequence }: TransactionInput) => ({
@@ -71,12 +75,14 @@ export const transformReferencedTransactions = (
 ): PreviousTransaction[] =>
   parse(fetched, coinInfo).map(({ parsed }) => ({
     ...readHead(parsed),
-    inputs: parsed.ins.map((input) => ({ ...readInput(input), decred_tree: input.decredTree })),
-    bin_outputs: parsed.outs.map(({ value, script, decredVersion }) => ({
-      amount: String(value),
-      script_pubkey: bytesToHex(script),
-      decred_script_version: decredVersion,
-    })),
+    inputs: parsed.ins.map((input) => omitAbsent({ ...readInput(input), decred_tree: input.decredTree })),
+    bin_outputs: parsed.outs.map(({ value, script, decredVersion }) =>
+      omitAbsent({
+        amount: String(value),
+        script_pubkey: bytesToHex(script),
+        decred_script_version: decredVersion,
+      }),
+    ),
   }));
 
 /** As the device reads it: one byte for the number of items, then each with its length in one byte. */
@@ -107,13 +113,13 @@ export const transformOrigTransactions = (
     inputs: parsed.ins.map((input, i): TxInputType => {
       const path = own.get(join(source.vin?.[i]));
       const address_n = path ? pathUtils.getHDPath(path) : [];
-      return {
+      return omitAbsent({
         ...readInput(input),
         address_n,
         script_type: pathUtils.getScriptType(address_n),
         amount: source.vin?.[i]?.value,
         witness: parsed.hasWitnesses() ? writeWitness(input.witness) : undefined,
-      };
+      });
     }),
     outputs: parsed.outs.map(({ value, script }, i): TxOutputType => {
       const entry = source.vout?.[i];

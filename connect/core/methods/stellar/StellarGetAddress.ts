@@ -1,0 +1,18 @@
+import { CoinInfo } from '../../../data/index.ts';
+import type { CallMessage } from '../../../message/index.ts';
+import { getFirmwareRange } from '../../../utils/validateParams.ts';
+import { AddressMethod, type AddressParams, type AddressRequest, readPath } from '../../AddressMethod.ts';
+
+export class StellarGetAddress extends AddressMethod {
+  constructor(message: CallMessage<AddressParams>) {
+    super(message, readPath);
+    this.firmwareRange = getFirmwareRange(this.name, CoinInfo.getMiscNetwork('Stellar'), this.firmwareRange);
+    this.info = this.describe('Stellar');
+  }
+
+  protected async fetch({ address_n, show_display }: AddressRequest) {
+    const commands = this.device.getCommands();
+    const request = { address_n, show_display };
+    return (await commands.typedCall('StellarGetAddress', 'StellarAddress', request)).message;
+  }
+}

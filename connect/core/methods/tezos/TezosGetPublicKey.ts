@@ -1,0 +1,34 @@
+import { CoinInfo } from '../../../data/index.ts';
+import type { Messages } from '../../../device/index.ts';
+import type { CallMessage } from '../../../message/index.ts';
+import { pathUtils } from '../../../utils/index.ts';
+import { getFirmwareRange } from '../../../utils/validateParams.ts';
+import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../../PublicKeyMethod.ts';
+import type { Bundle } from '../helpers/readBundle.ts';
+
+export interface TezosPublicKey {
+  path: number[];
+  serializedPath: string;
+  publicKey: string;
+}
+
+export class TezosGetPublicKey extends PublicKeyMethod<Messages['TezosPublicKey'], TezosPublicKey> {
+  constructor(message: CallMessage<Bundle<PublicKeyItem>>) {
+    super(message, { isShown: true });
+    this.firmwareRange = getFirmwareRange(this.name, CoinInfo.getMiscNetwork('Tezos'), this.firmwareRange);
+    this.info = 'Export Tezos public key';
+  }
+
+  protected question() {
+    return { view: 'export-address', label: this.describe('Tezos') } as const;
+  }
+
+  protected async fetch(request: PublicKeyRequest) {
+    const commands = this.device.getCommands();
+    return (await commands.typedCall('TezosGetPublicKey', 'TezosPublicKey', request)).message;
+  }
+
+  protected toResult({ address_n: path }: PublicKeyRequest, { public_key }: Messages['TezosPublicKey']) {
+    return { path, serializedPath: pathUtils.getSerializedPath(path), publicKey: public_key };
+  }
+}
