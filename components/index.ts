@@ -10,15 +10,9 @@ export { Timerange, type TimerangeProps } from './dates/Timerange.tsx';
 export { Checkbox } from './fields/Checkbox.tsx';
 export { Input, type InputProps } from './fields/Input.tsx';
 export { RadioButton } from './fields/RadioButton.tsx';
-export {
-  Select,
-  type SelectComponents,
-  type SelectGroup,
-  type SelectOption,
-  type SelectOptionProps,
-  type SelectProps,
-} from './fields/Select.tsx';
+export { Select, type SelectProps } from './fields/Select.tsx';
 export { SelectBar } from './fields/SelectBar.tsx';
+export type { SelectComponents, SelectGroup, SelectOption, SelectOptionProps } from './fields/SelectMenu.tsx';
 export { Switch } from './fields/Switch.tsx';
 export { Textarea, type TextareaProps } from './fields/Textarea.tsx';
 export { ConfirmOnDevice } from './overlays/ConfirmOnDevice.tsx';

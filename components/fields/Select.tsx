@@ -17,29 +17,15 @@ import { useTheme } from '../theme/ThemeContext.tsx';
 import { useTypedText } from '../theme/useTypedText.ts';
 import { BottomText } from './FieldFrame.tsx';
 import { findTypedOption } from './findTypedOption.ts';
+import {
+  PlainOption,
+  type SelectComponents,
+  type SelectGroup,
+  SelectMenu,
+  type SelectOption,
+  type SelectOptionProps,
+} from './SelectMenu.tsx';
 import './Select.css';
-
-export interface SelectOption {
-  label?: ReactNode;
-  value?: unknown;
-}
-
-export interface SelectGroup<Option> {
-  label?: ReactNode;
-  options: readonly Option[];
-}
-
-export interface SelectOptionProps<Option> extends ComponentProps<'div'> {
-  option: Option;
-}
-
-/** Parts that a screen may draw itself; each gets what the kit's own gets. */
-export interface SelectComponents<Option> {
-  Option?: ComponentType<SelectOptionProps<Option>>;
-  SingleValue?: ComponentType<SelectOptionProps<Option>>;
-  Input?: ComponentType<ComponentProps<'input'>>;
-  MenuList?: ComponentType<{ children: ReactNode; maxHeight: number }>;
-}
 
 type InputProps = Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'onChange' | 'width' | 'ref'>;
 
@@ -96,7 +82,6 @@ const toGroups = <Option extends SelectOption>(options: readonly (Option | Selec
     ? options
     : [{ options: options as readonly Option[] }];
 
-const PlainOption = ({ option: _, ...rest }: SelectOptionProps<SelectOption>) => <div {...rest} />;
 const PlainInput = (props: ComponentProps<'input'>) => <input {...props} />;
 
 /** How far Page Up and Page Down go. */
@@ -242,50 +227,9 @@ export const Select = <Option extends SelectOption>({
     } else if (event.key === 'Tab' && isOpen && current) choose(current);
   };
 
-  const OptionPart = (components?.Option ?? PlainOption) as ComponentType<SelectOptionProps<Option>>;
   const SingleValue = (components?.SingleValue ?? PlainOption) as ComponentType<SelectOptionProps<Option>>;
   const Input = components?.Input ?? PlainInput;
-  const MenuList = components?.MenuList;
   const hasArrow = withDropdownIndicator && !isDisabled;
-
-  let index = -1;
-  const list = groups.map((group, groupIndex) => (
-    // biome-ignore lint/a11y/useSemanticElements: a list box holds groups, not field sets
-    <div
-      // biome-ignore lint/suspicious/noArrayIndexKey: groups have no keys of their own
-      key={groupIndex}
-      role="group"
-      aria-labelledby={group.label ? `${id}-group-${groupIndex}` : undefined}
-      className="select__group"
-    >
-      {group.label && (
-        <div id={`${id}-group-${groupIndex}`} className="select__group-heading">
-          {group.label}
-        </div>
-      )}
-      {group.options.map((option) => {
-        index += 1;
-        const own = index;
-        return (
-          <OptionPart
-            key={own}
-            option={option}
-            role="option"
-            id={`${id}-${own}`}
-            aria-selected={isSelected(option)}
-            aria-disabled={isOptionDisabled(option)}
-            data-index={own}
-            data-test={dataTest && `${dataTest}/option/${option.value}`}
-            className={cx('select__option', own === focused && 'select__option--is-focused')}
-            onMouseMove={() => own !== focused && setFocused(own)}
-            onClick={() => choose(option)}
-          >
-            {formatOptionLabel(option, { context: 'menu' })}
-          </OptionPart>
-        );
-      })}
-    </div>
-  ));
 
   return (
     <div
@@ -387,17 +331,22 @@ export const Select = <Option extends SelectOption>({
           </span>
         )}
         {isOpen && (
-          <div ref={menu} popover="manual" className="select__menu">
-            <div
-              id={`${id}-list`}
-              role="listbox"
-              className="select__menu-list"
-              style={{ maxHeight: maxMenuHeight }}
-            >
-              {MenuList ? <MenuList maxHeight={maxMenuHeight}>{list}</MenuList> : list}
-              {!shown.length && <div className="select__no-options">{noOptionsMessage?.(typed)}</div>}
-            </div>
-          </div>
+          <SelectMenu
+            ref={menu}
+            id={id}
+            dataTest={dataTest}
+            groups={groups}
+            focused={focused}
+            onFocus={setFocused}
+            onChoose={choose}
+            isSelected={isSelected}
+            isDisabled={isOptionDisabled}
+            formatLabel={formatOptionLabel}
+            maxHeight={maxMenuHeight}
+            components={components}
+          >
+            {!shown.length && noOptionsMessage?.(typed)}
+          </SelectMenu>
         )}
       </div>
       {!noError && <BottomText id={`${id}-text`} bottomText={bottomText} />}
