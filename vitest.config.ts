@@ -18,6 +18,21 @@ export default defineConfig({
         },
       },
       {
+        // Found only once a test runs, a package makes the page load anew and fails that test.
+        optimizeDeps: {
+          include: [
+            'react',
+            'react-dom',
+            'react-dom/client',
+            'react/jsx-dev-runtime',
+            'vitest-browser-react',
+            'date-fns',
+            'react-day-picker',
+            'react-intl',
+            '@bufbuild/protobuf/wire',
+            'axe-core',
+          ],
+        },
         test: {
           name: 'browser',
           include: ['**/*.browser.test.{ts,tsx}'],
