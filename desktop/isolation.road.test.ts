@@ -20,6 +20,7 @@ beforeAll(async () => {
       'frame.html': '<!doctype html><script src="/js/frame.js"></script>',
       'js/frame.js': `${ASK}.then((answer) => parent.postMessage(answer, '*'))`,
       'js/worker.js': `${ASK}.then((answer) => postMessage(answer))`,
+      'js/late.js': `setTimeout(() => fetch('https://late.example/').catch(() => {}), 500)`,
       'js/shared.js': `onconnect = ({ ports }) => ${ASK}.then((answer) => ports[0].postMessage(answer))`,
       '../../outside.txt': 'a secret',
     },
@@ -135,6 +136,23 @@ test('ten requests to a blocked host all fail and show one message', async () =>
   expect(desktop.lines.join()).not.toContain('secret');
   display.xdotool('key', 'Return');
   await until('the end of the message', () => !display.titles().includes(title));
+});
+
+test('a message shows while the page hangs', async () => {
+  await desktop.run(() => {
+    new Worker('/js/late.js');
+    setTimeout(() => {
+      for (const end = Date.now() + 9000; Date.now() < end; );
+    }, 100);
+  });
+  const title = 'Orvel blocked a request to late.example.';
+  await until('the message', () => display.titles().includes(title), 8000);
+  display.xdotool('key', 'Escape');
+  await until('the end of the message', () => !display.titles().includes(title));
+  expect(desktop.lines.join()).not.toContain('Responsive again');
+  await desktop.logged('Responsive again');
+  await wait(1500);
+  expect(display.titles()).toEqual(['Vexlon Orvel']);
 });
 
 test('every page carries the content policy, and routes show the application', async () => {

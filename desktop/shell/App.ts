@@ -30,6 +30,8 @@ const BROWSER_PATIENCE = 3000;
 /** Moment granted to the other programs, so that a start right after this end finds their ports free. */
 const PROGRAM_PATIENCE = 1000;
 const RESTART_PATIENCE = 10_000;
+/** Longest wait for the page to open a message box. */
+const PAGE_PATIENCE = 1000;
 
 /** The running program: its one instance, its browser and its end. */
 export class App extends EventEmitter<AppEvents> {
@@ -48,7 +50,7 @@ export class App extends EventEmitter<AppEvents> {
     this.#options = options;
     this.#boxes = new MessageBoxes(
       this.network,
-      (url) => this.#openOwnWindow(url),
+      (url, isOpen) => this.#openOwnWindow(url, isOpen),
       (targetId) => this.#browser?.devTools.tell('Target.closeTarget', { targetId }),
     );
   }
@@ -90,10 +92,12 @@ export class App extends EventEmitter<AppEvents> {
         if (type === 'page' && !this.#window) {
           this.#window = new AppWindow(devTools, targetId, sessionId, options);
           resolve(this.#window);
-        } else if (type === 'page' && !url.startsWith('devtools:') && !this.#boxes.adopt(targetId, url)) {
+        } else if (type === 'page' && !url.startsWith('devtools:')) {
           // No other window may open here; what a click still made is closed before it loads anything.
-          devTools.tell('Target.closeTarget', { targetId });
-          return;
+          if (!this.#boxes.adopt(targetId, url || this.#window!.takeOpenedAddress())) {
+            devTools.tell('Target.closeTarget', { targetId });
+            return;
+          }
         }
         devTools.tell('Runtime.runIfWaitingForDebugger', undefined, sessionId);
       });
@@ -181,14 +185,18 @@ export class App extends EventEmitter<AppEvents> {
     this.emit('all-windows-closed');
   }
 
-  /** A browser that is told to open an application window does so in the running one of the same profile. */
-  #openOwnWindow(url: string): void {
+  /**
+   * The page opens the window at once. While it hangs, a second browser does: one that is started with the profile
+   * of a running one hands its address over and ends.
+   */
+  #openOwnWindow(url: string, isOpen: () => boolean): void {
     const profile = join(this.#options.folder, 'profile');
-    const child = spawnBound(
-      'chromium',
-      [`--user-data-dir=${profile}`, `--app=${url}`, ...sandboxSwitches(process.getuid?.())],
-      { stdio: 'ignore' },
-    );
-    child.on('error', () => {});
+    const openBeside = () => {
+      if (isOpen() || this.#isEnding) return;
+      const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...sandboxSwitches(process.getuid?.())];
+      spawnBound('chromium', args, { stdio: 'ignore' }).on('error', () => {});
+    };
+    if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);
+    else openBeside();
   }
 }

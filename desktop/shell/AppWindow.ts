@@ -116,6 +116,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   #keys: Readonly<Record<string, WindowRole>> = {};
   #timers: NodeJS.Timeout[] = [];
   #isBeating = false;
+  #opened = '';
+  readonly #ownWindows = new Set<string>();
   #ready: Promise<unknown>;
 
   constructor(devTools: DevTools, target: string, session: string, options: WindowOptions) {
@@ -205,6 +207,26 @@ export class AppWindow extends EventEmitter<WindowEvents> {
       );
   }
 
+  /** Opens a window of the shell's own; false while there is no page that could. */
+  openOwnWindow(url: string): boolean {
+    if (this.#guard === undefined) return false;
+    this.#ownWindows.add(url);
+    const expression = `window.open(${JSON.stringify(url)}, '', 'popup,noopener,width=480,height=200')`;
+    this.#devTools.tell(
+      'Runtime.evaluate',
+      { expression, contextId: this.#guard, userGesture: true },
+      this.#session,
+    );
+    return true;
+  }
+
+  /** The address for which the page opened its last window, told once: the browser names it before the window. */
+  takeOpenedAddress(): string {
+    const url = this.#opened;
+    this.#opened = '';
+    return url;
+  }
+
   /** The layer's own note that the window is no more. */
   markClosed(): void {
     if (this.isClosed) return;
@@ -280,7 +302,10 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     on('Page.loadEventFired', () => {
       if (this.url) this.emit('loaded');
     });
-    on('Page.windowOpen', ({ url }) => this.emit('open-window', url));
+    on('Page.windowOpen', ({ url }) => {
+      this.#opened = url;
+      if (!this.#ownWindows.delete(url)) this.emit('open-window', url);
+    });
     on('Inspector.targetCrashed', () => this.emit('gone', 'crashed'));
     on('Runtime.executionContextsCleared', () => {
       this.#guard = undefined;

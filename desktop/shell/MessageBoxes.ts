@@ -73,6 +73,9 @@ const askProgram = (program: string, box: MessageBox) =>
     child.on('close', () => resolve(parseAnswer(output, box)));
   });
 
+/** Opens a window for an address, unless it turns out to be open. */
+type OpenWindow = (url: string, isOpen: () => boolean) => void;
+
 interface OpenBox extends MessageBox {
   target?: string;
   resolve: (answer: number) => void;
@@ -84,10 +87,10 @@ interface OpenBox extends MessageBox {
  */
 export class MessageBoxes {
   readonly #open = new Map<string, OpenBox>();
-  readonly #openWindow: (url: string) => void;
+  readonly #openWindow: OpenWindow;
   readonly #closeWindow: (target: string) => void;
 
-  constructor(network: Network, openWindow: (url: string) => void, closeWindow: (target: string) => void) {
+  constructor(network: Network, openWindow: OpenWindow, closeWindow: (target: string) => void) {
     this.#openWindow = openWindow;
     this.#closeWindow = closeWindow;
     network.serveOwn(ORIGIN, ({ url }) => {
@@ -106,16 +109,18 @@ export class MessageBoxes {
     if (program) return askProgram(program, box);
     return new Promise((resolve) => {
       const id = randomUUID();
-      this.#open.set(id, { ...box, resolve });
-      this.#openWindow(`${ORIGIN}/${id}`);
+      const open: OpenBox = { ...box, resolve };
+      this.#open.set(id, open);
+      this.#openWindow(`${ORIGIN}/${id}`, () => open.target !== undefined || !this.#open.has(id));
     });
   }
 
   /** Takes a new window as the box that asked for it; false when none did. */
   adopt(target: string, url: string): boolean {
     const box = url.startsWith(ORIGIN) ? this.#open.get(url.slice(ORIGIN.length + 1)) : undefined;
-    if (box) box.target = target;
-    return box !== undefined;
+    if (!box || box.target) return false;
+    box.target = target;
+    return true;
   }
 
   /** A box whose window is gone was closed. */

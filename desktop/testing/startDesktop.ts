@@ -74,6 +74,8 @@ export interface Desktop {
   process: ChildProcess;
   folder: string;
   lines: string[];
+  /** Milliseconds from the start until the page's script ran. */
+  getLoadTime(): number;
   /** Runs a function in the page; it sees nothing but its arguments. */
   run<T, A extends unknown[]>(script: (...args: A) => T, ...args: A): Promise<Awaited<T>>;
   /** Runs a function that leads to another page, and waits for that. */
@@ -118,8 +120,11 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   let page: WebSocket | undefined;
   const answers = new Map<number, (answer: { result?: unknown; error?: string }) => void>();
   let loads = 0;
+  let startedAt = 0;
+  let loadTime = 0;
   server.on('connection', (socket) => {
     loads += 1;
+    loadTime ||= performance.now() - startedAt;
     page = socket;
     socket.on('close', () => {
       if (page === socket) page = undefined;
@@ -161,6 +166,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     });
+  startedAt = performance.now();
   const child = start(args);
   const lines: string[] = [];
   let rest = '';
@@ -192,6 +198,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     process: child,
     folder,
     lines,
+    getLoadTime: () => loadTime,
     run,
     async leave(script, ...values) {
       const before = loads;
