@@ -1,0 +1,40 @@
+export interface Problem {
+  text: string;
+  /** What to do about it. */
+  advice?: string;
+}
+
+/** What the person has done on purpose needs no message. */
+const OWN_DECISIONS = ['Method_Interrupted', 'Method_Cancel', 'Failure_PinCancelled'];
+
+const PROBLEMS: Record<string, Problem> = {
+  Failure_ActionCancelled: { text: 'You refused this on the device.' },
+  Failure_PinInvalid: { text: 'That PIN was wrong.', advice: 'Open the wallet again to have another try.' },
+  Device_Disconnected: { text: 'The device was unplugged.', advice: 'Plug it in and try again.' },
+  Device_NotFound: { text: 'The device is not there any more.', advice: 'Plug it in and try again.' },
+  Device_UsedElsewhere: {
+    text: 'Another program has taken the device.',
+    advice: 'Close that program and try again.',
+  },
+  Device_InvalidState: {
+    text: 'This passphrase opens another wallet.',
+    advice: 'Enter the one that you opened this wallet with, or close the wallet first.',
+  },
+  Transport_Missing: {
+    text: 'The connection to the device was lost.',
+    advice: 'It comes back by itself in a few seconds. Then try again.',
+  },
+};
+
+const SERVER_LOST: Problem = {
+  text: 'The chain server stopped answering.',
+  advice: 'Try again once it is back.',
+};
+
+export const isServerLost = (code = '') => code.startsWith('Backend_') || code.startsWith('veskar/websocket');
+
+/** Says what happened and what to do, or nothing when the person knows. */
+export const describeProblem = ({ code, error }: { code?: string; error: string }): Problem | undefined => {
+  if (code && OWN_DECISIONS.includes(code)) return undefined;
+  return (code && PROBLEMS[code]) || (isServerLost(code) ? SERVER_LOST : { text: error });
+};
