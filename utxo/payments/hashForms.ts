@@ -9,6 +9,7 @@ import { bitcoin, decred, type Network } from '../networks.ts';
 import { buildScript, matchScript, PATTERNS } from '../outputScripts.ts';
 import { isCanonicalPubKey } from '../script/index.ts';
 import { assertBytes, assertSource, createPayment, type Payment, type PaymentForm } from './payment.ts';
+import { assertSpending, deriveSpending, SPENDING, type Spending } from './spending.ts';
 
 interface HashForm {
   name: keyof typeof PATTERNS;
@@ -19,6 +20,7 @@ interface HashForm {
   pubkeyLengths?: number[];
   /** The hash that follows from the public key or the redeem script. */
   hashOf?: (fields: Partial<Payment>, network: Network) => Bytes | undefined;
+  spending?: Spending;
 }
 
 function tweakedKey(pubkey: Bytes): Bytes {
@@ -52,10 +54,11 @@ const writeAddress = (hash: Bytes, { address }: HashForm, network: Network): str
 
 /** A form whose output is a fixed script around one hash. */
 function hashForm(form: HashForm): PaymentForm {
-  const { name } = form;
+  const { name, spending } = form;
   const pattern = PATTERNS[name];
 
-  function assertConsistent(fields: Partial<Payment>, network: Network): void {
+  function assertConsistent(fields: Partial<Payment>, payment: Payment): void {
+    const { network } = payment;
     let known: Bytes | undefined;
     const compare = (hash: Bytes | undefined) => {
       if (known && hash && !equalBytes(known, hash)) throw new TypeError('Hash mismatch');
@@ -68,7 +71,12 @@ function hashForm(form: HashForm): PaymentForm {
       if (!hash) throw new TypeError(`${name} output is invalid`);
       compare(hash);
     }
-    compare(form.hashOf?.(fields, network));
+    compare(form.hashOf?.(payment, network));
+    if (!spending) return;
+    // One that stands in the input or witness
+    assertBytes(payment.pubkey, ...(form.pubkeyLengths ?? []));
+    compare(form.hashOf?.(spending.read(fields) ?? {}, network));
+    assertSpending(spending, fields, payment);
   }
 
   return (fields, { validate = true } = {}) => {
@@ -77,17 +85,19 @@ function hashForm(form: HashForm): PaymentForm {
     assertBytes(fields.output);
     assertBytes(fields.pubkey, ...(form.pubkeyLengths ?? []));
     const network = fields.network ?? form.network ?? bitcoin;
-    if (validate) assertConsistent(fields, network);
-    return createPayment({ name, network }, fields, {
+    const payment = createPayment({ name, network }, fields, {
+      ...(spending && deriveSpending(spending, fields)),
       hash: () => {
         if (fields.output)
           return fields.output.slice(pattern.before.length, pattern.before.length + pattern.length);
         if (fields.address !== undefined) return readAddress(fields.address, form, network);
-        return form.hashOf?.(fields, network);
+        return form.hashOf?.(payment, network);
       },
       output: ({ hash }) => hash && buildScript(pattern, hash),
       address: ({ hash }) => hash && writeAddress(hash, form, network),
     });
+    if (validate) assertConsistent(fields, payment);
+    return payment;
   };
 }
 
@@ -100,31 +110,35 @@ const ofPublicKey: HashForm['hashOf'] = ({ pubkey }, network) => {
 export const p2pkh = hashForm({
   name: 'p2pkh',
   address: 'pubKeyHash',
-  sources: ['address', 'hash', 'output', 'pubkey'],
+  sources: ['address', 'hash', 'output', 'pubkey', 'input'],
   pubkeyLengths: [33, 65],
   hashOf: ofPublicKey,
+  spending: SPENDING.p2pkh,
 });
 
 export const p2sh = hashForm({
   name: 'p2sh',
   address: 'scriptHash',
-  sources: ['address', 'hash', 'output', 'redeem'],
+  sources: ['address', 'hash', 'output', 'redeem', 'input'],
   hashOf: ({ redeem }, network) => redeem?.output && keyHash(redeem.output, network),
+  spending: SPENDING.p2sh,
 });
 
 export const p2wpkh = hashForm({
   name: 'p2wpkh',
   address: 0,
-  sources: ['address', 'hash', 'output', 'pubkey'],
+  sources: ['address', 'hash', 'output', 'pubkey', 'witness'],
   pubkeyLengths: [33],
   hashOf: ofPublicKey,
+  spending: SPENDING.p2wpkh,
 });
 
 export const p2wsh = hashForm({
   name: 'p2wsh',
   address: 0,
-  sources: ['address', 'hash', 'output', 'redeem'],
+  sources: ['address', 'hash', 'output', 'redeem', 'witness'],
   hashOf: ({ redeem }) => redeem?.output && sha256(redeem.output),
+  spending: SPENDING.p2wsh,
 });
 
 /** Spent by a single key; there is no tree of scripts. */

@@ -15,10 +15,17 @@ export interface Payment {
   /** Amount that a Decred ticket commits to, in its smallest unit. */
   amount?: string;
   /** The payment behind a script hash. */
-  redeem?: Payment;
-  /** Bare multisig: m of these keys have to sign. */
+  redeem?: Partial<Payment>;
+  /** Bare multisig: m of these n keys have to sign. */
   m?: number;
+  n?: number;
   pubkeys?: Bytes[];
+  /** In the form of scripts, with the hash type at its end. */
+  signature?: Bytes;
+  signatures?: Bytes[];
+  /** What a transaction that spends the output carries for it, once that is known. */
+  input?: Bytes;
+  witness?: Bytes[];
 }
 
 export interface PaymentOptions {
@@ -28,7 +35,7 @@ export interface PaymentOptions {
 
 export type PaymentForm = (fields: Partial<Payment>, options?: PaymentOptions) => Payment;
 
-type Derived = { [Field in keyof Payment]?: (payment: Payment) => Payment[Field] };
+export type Derived = { [Field in keyof Payment]?: (payment: Payment) => Payment[Field] };
 
 export function assertSource(fields: Partial<Payment>, sources: (keyof Payment)[]): void {
   if (sources.every((source) => fields[source] === undefined)) throw new TypeError('Not enough data');
