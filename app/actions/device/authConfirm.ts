@@ -1,0 +1,30 @@
+import type { Thunk } from '../../store/types.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import { createDeviceInstance } from './createDeviceInstance.ts';
+import { forgetDevice, receiveAuthConfirm } from './deviceActions.ts';
+
+/** Asks for the passphrase of an empty hidden wallet again, as a typing error opens an empty wallet too. */
+export const authConfirm =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const { device } = getState().orvel;
+    if (!device) return;
+    const { path, instance } = device;
+    const response = await connect.getDeviceState({
+      device: { path, instance, state: undefined },
+      keepSession: false,
+    });
+    if (response.success && response.payload.state === device.state) {
+      await dispatch(receiveAuthConfirm(device, true));
+      return;
+    }
+    const error = response.success ? undefined : response.payload.error;
+    if (error === 'auth-confirm-cancel') {
+      // The user wants another wallet.
+      await dispatch(createDeviceInstance(device));
+      await dispatch(forgetDevice(device));
+      return;
+    }
+    dispatch(addToast({ type: 'auth-confirm-error', error }));
+    await dispatch(receiveAuthConfirm(device, false));
+  };

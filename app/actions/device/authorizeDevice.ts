@@ -1,0 +1,48 @@
+import type { Thunk } from '../../store/types.ts';
+import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
+import { openModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import { updatePassphraseMode } from './deviceActions.ts';
+
+/** What two records of one wallet have in common: the rest is their instance. */
+const getWallet = (state?: string) => state?.split(':')[0];
+
+/** Opens the selected wallet on its device. Gives whether it is open now. */
+export const authorizeDevice =
+  (): Thunk<Promise<boolean>> =>
+  async (dispatch, getState, { connect }) => {
+    const { device } = getState().orvel;
+    if (!device?.connected || !device.features || device.state) return false;
+    if (device.mode !== 'normal' || device.firmware === 'required') return false;
+
+    const { path, instance, useEmptyPassphrase } = device;
+    const response = await connect.getDeviceState({
+      device: { path, instance, state: undefined },
+      keepSession: true,
+      useEmptyPassphrase,
+    });
+    const state = response.success ? response.payload.state : undefined;
+    if (!response.success || !state) {
+      const error = response.success ? 'The device has not told its wallet' : response.payload.error;
+      await dispatch({ type: '@orvel/auth-failed', payload: device });
+      dispatch(addToast({ type: 'auth-failed', error }));
+      return false;
+    }
+
+    const { devices } = getState();
+    const duplicate = devices.find(
+      (other) => other.instance !== instance && getWallet(other.state) === getWallet(state),
+    );
+    if (duplicate) {
+      // The empty passphrase opens the standard wallet: the one that was open before is it.
+      if (findDeviceInstance(device, devices)?.useEmptyPassphrase) {
+        await dispatch(updatePassphraseMode(duplicate, false));
+        await dispatch(updatePassphraseMode(device, true));
+      }
+      await dispatch(openModal({ type: 'passphrase-duplicate', device, duplicate }));
+      return false;
+    }
+
+    await dispatch({ type: '@orvel/auth-device', payload: device, state });
+    return true;
+  };

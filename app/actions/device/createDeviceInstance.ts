@@ -1,0 +1,28 @@
+import type { AppDevice } from '../../reducers/devices.ts';
+import type { Thunk } from '../../store/types.ts';
+import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
+import { getNewInstanceNumber } from '../../utils/device/getNewInstanceNumber.ts';
+import { addToast } from '../notifications/addNotification.ts';
+
+/** Adds another wallet of a device, which then asks for its passphrase. */
+export const createDeviceInstance =
+  (device: AppDevice, useEmptyPassphrase = false): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    if (!device.features) return;
+    if (!device.features.passphrase_protection) {
+      const { path } = device;
+      const response = await connect.applySettings({ device: { path }, use_passphrase: true });
+      if (!response.success) {
+        dispatch(addToast({ type: 'error', error: response.payload.error }));
+        return;
+      }
+      dispatch(addToast({ type: 'settings-applied' }));
+    }
+    const { devices } = getState();
+    // The settings have changed the record.
+    const current = findDeviceInstance(device, devices) ?? device;
+    await dispatch({
+      type: '@orvel/create-device-instance',
+      payload: { ...current, useEmptyPassphrase, instance: getNewInstanceNumber(devices, current) },
+    });
+  };

@@ -1,0 +1,57 @@
+import type { AppDevice } from '../../reducers/devices.ts';
+import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { AccountType, NetworkSymbol, NetworkType } from '../../tables/NETWORKS.ts';
+import type { RouteName } from '../../tables/ROUTES.ts';
+import type { Deferred } from '../../utils/createDeferred.ts';
+
+interface ShownAddress {
+  device: AppDevice;
+  address: string;
+  addressPath: string;
+  networkType: NetworkType;
+  symbol: NetworkSymbol;
+}
+
+/** A row of a file with payments. */
+export type ImportedPayment = Record<string, string>;
+
+/** The modals whose opener awaits the user's answer, with the answer. */
+export interface Decisions {
+  'qr-reader': { address: string; amount?: string };
+  'review-transaction': boolean;
+  'coinmarket-buy-terms': boolean;
+  'coinmarket-sell-terms': boolean;
+  'coinmarket-exchange-terms': boolean;
+  'coinmarket-exchange-dex-terms': boolean;
+  'import-transaction': ImportedPayment[];
+  'metadata-provider': boolean;
+}
+
+type DecisionModal = {
+  [Type in keyof Decisions]: {
+    type: Type;
+    decision: Deferred<Decisions[Type]>;
+  } & (Type extends `coinmarket-${string}` ? { provider: string } : unknown);
+}[keyof Decisions];
+
+/** The modals that the application opens itself. */
+export type UserModalPayload =
+  | DecisionModal
+  | { type: 'add-account'; device: AppDevice; symbol?: NetworkSymbol; noRedirect?: true }
+  | ({ type: 'unverified-address' } & ShownAddress)
+  | ({ type: 'address'; confirmed?: boolean; cancelable?: boolean } & ShownAddress)
+  | {
+      type: 'xpub';
+      xpub: string;
+      accountPath: string;
+      accountIndex: number;
+      accountType: AccountType;
+      symbol: NetworkSymbol;
+      accountLabel?: string;
+    }
+  | { type: 'device-background-gallery'; device: AppDevice }
+  | { type: 'transaction-detail'; tx: WalletTransaction; rbfForm?: boolean }
+  | { type: 'passphrase-duplicate'; device: AppDevice; duplicate: AppDevice }
+  | { type: 'coinmarket-leave-spend'; routeToContinue: RouteName }
+  | { type: 'advanced-coin-settings'; coin: NetworkSymbol }
+  | { type: 'wipe-device' | 'pin-mismatch' | 'disconnect-device' | 'log' | 'add-token' | 'safety-checks' };

@@ -1,0 +1,63 @@
+import { UI } from '@orvel/connect';
+import type { Thunk } from '../../store/types.ts';
+import { createDeferred } from '../../utils/createDeferred.ts';
+import type { ActionOf } from '../AppAction.ts';
+import type { Decisions, UserModalPayload } from './UserModalPayload.ts';
+
+export const openModal = (payload: UserModalPayload): ActionOf<'@modal/open-user-context'> => ({
+  type: '@modal/open-user-context',
+  payload,
+});
+
+type WithoutDecision<Payload> = Payload extends { decision: unknown } ? Omit<Payload, 'decision'> : never;
+
+/** Opens a modal and gives the user's answer. */
+export const openDeferredModal =
+  <Type extends keyof Decisions>(
+    payload: WithoutDecision<UserModalPayload> & { type: Type },
+  ): Thunk<Promise<Decisions[Type]>> =>
+  (dispatch) => {
+    const decision = createDeferred<Decisions[Type]>();
+    dispatch(openModal({ ...payload, decision } as unknown as UserModalPayload));
+    return decision.promise;
+  };
+
+export const onCancel = (): ActionOf<'@modal/close'> => ({ type: '@modal/close' });
+
+export const onPinSubmit =
+  (pin: string): Thunk =>
+  (_dispatch, _getState, { connect }) =>
+    connect.uiResponse({ type: UI.RECEIVE_PIN, payload: pin });
+
+export const onPinCancel =
+  (): Thunk =>
+  (_dispatch, _getState, { connect }) =>
+    connect.cancel('pin-cancelled');
+
+/** Answers the device with a passphrase, or leaves its entry to the device. */
+export const onPassphraseSubmit =
+  (value: string, passphraseOnDevice: boolean): Thunk =>
+  (dispatch, getState, { connect }) => {
+    const { device } = getState().orvel;
+    if (!device) return;
+    // The first passphrase decides what kind of wallet this is.
+    if (!device.state) {
+      dispatch({
+        type: '@orvel/update-passphrase-mode',
+        payload: device,
+        hidden: passphraseOnDevice || !!value,
+        alwaysOnDevice: passphraseOnDevice,
+      });
+    }
+    connect.uiResponse({
+      type: UI.RECEIVE_PASSPHRASE,
+      payload: { value, save: true, passphraseOnDevice },
+    });
+  };
+
+export const onReceiveConfirmation =
+  (confirmed: boolean): Thunk =>
+  (dispatch, _getState, { connect }) => {
+    connect.uiResponse({ type: UI.RECEIVE_CONFIRMATION, payload: confirmed });
+    dispatch(onCancel());
+  };

@@ -1,0 +1,74 @@
+import type { UpdateState } from '../../reducers/desktopUpdate.ts';
+import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
+
+interface TransactionFields {
+  formattedAmount: string;
+  device?: AppDevice;
+  descriptor: string;
+  symbol: string;
+  txid: string;
+}
+
+/** What is told of each type beside its name. */
+type ToastFields =
+  | { type: 'acquire-error'; device?: DeviceReport; error: string }
+  | { type: 'auth-confirm-error'; error?: string }
+  | {
+      type:
+        | 'auth-failed'
+        | 'discovery-error'
+        | 'error'
+        | 'sign-message-error'
+        | 'verify-message-error'
+        | 'sign-tx-error'
+        | 'verify-address-error';
+      error: string;
+    }
+  | { type: 'auto-updater-error'; state: UpdateState }
+  | { type: 'auto-updater-new-version-first-run'; version: string }
+  | { type: 'bridge-dev-restart'; devMode: boolean }
+  | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: number; autoClose: false }
+  | { type: 'raw-tx-sent'; txid: string }
+  | ({ type: 'tx-sent' | 'tx-received' | 'tx-confirmed' } & TransactionFields)
+  | {
+      type:
+        | 'add-token-success'
+        | 'auto-updater-no-new'
+        | 'backup-failed'
+        | 'backup-success'
+        | 'clear-storage'
+        | 'copy-to-clipboard'
+        | 'device-wiped'
+        | 'pin-changed'
+        | 'settings-applied'
+        | 'metadata-auth-error'
+        | 'metadata-not-found-error'
+        | 'metadata-unexpected-error'
+        | 'sign-message-success'
+        | 'verify-message-success'
+        | 'user-feedback-send-error'
+        | 'user-feedback-send-success';
+    };
+
+export type ToastType = ToastFields['type'];
+
+interface CommonFields {
+  /** Milliseconds until a toast closes by itself, or false for one that stays. */
+  autoClose?: number | false;
+  device?: DeviceReport;
+  seen?: boolean;
+}
+
+export type ToastPayload = ToastFields & CommonFields;
+
+export type EventPayload =
+  | ToastPayload
+  | ({ type: 'device-connect' | 'device-connect_unacquired' | '@orvel/auth-device' } & CommonFields);
+
+/** Something that happened, for a toast or for the list of notifications. */
+export type NotificationEntry = EventPayload & {
+  context: 'toast' | 'event';
+  /** About the time of creation in milliseconds; later entries have higher ones. */
+  id: number;
+  closed?: boolean;
+};

@@ -1,0 +1,66 @@
+import type { AppDevice, ButtonRequest, ProcessMode } from '../../reducers/devices.ts';
+import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../reducers/orvel.ts';
+import type { ActionOf } from '../AppAction.ts';
+
+// The application's own switches and settings.
+
+export const setFlag = (key: keyof OrvelFlags, value: boolean): ActionOf<'@orvel/set-flag'> => ({
+  type: '@orvel/set-flag',
+  key,
+  value,
+});
+
+export const setTheme = (
+  variant: OrvelSettings['theme']['variant'],
+  colors?: OrvelSettings['theme']['colors'],
+): ActionOf<'@orvel/set-theme'> => ({ type: '@orvel/set-theme', variant, colors });
+
+export const setAutodetect = (
+  payload: Partial<OrvelSettings['autodetect']>,
+): ActionOf<'@orvel/set-autodetect'> => ({ type: '@orvel/set-autodetect', payload });
+
+export const setDebugMode = (payload: Partial<DebugSettings>): ActionOf<'@orvel/set-debug-mode'> => ({
+  type: '@orvel/set-debug-mode',
+  payload,
+});
+
+export const setOnionLinks = (payload: boolean): ActionOf<'@orvel/onion-links'> => ({
+  type: '@orvel/onion-links',
+  payload,
+});
+
+export const lockRouter = (payload: boolean): ActionOf<'@orvel/lock-router'> => ({
+  type: '@orvel/lock-router',
+  payload,
+});
+
+export const lockDevice = (payload: boolean): ActionOf<'@orvel/lock-device'> => ({
+  type: '@orvel/lock-device',
+  payload,
+});
+
+export const setDbError = (payload: 'blocked' | 'blocking'): ActionOf<'@orvel/set-db-error'> => ({
+  type: '@orvel/set-db-error',
+  payload,
+});
+
+export const updateOnlineStatus = (payload: boolean): ActionOf<'@orvel/online-status'> => ({
+  type: '@orvel/online-status',
+  payload,
+});
+
+export const updateTorStatus = (payload: boolean): ActionOf<'@orvel/tor-status'> => ({
+  type: '@orvel/tor-status',
+  payload,
+});
+
+export const setProcessMode = (
+  device: AppDevice,
+  payload?: ProcessMode,
+): ActionOf<'@orvel/set-process-mode'> => ({ type: '@orvel/set-process-mode', device, payload });
+
+/** Without a request, empties the device's list. */
+export const addButtonRequest = (
+  device: AppDevice | undefined,
+  payload?: ButtonRequest,
+): ActionOf<'@orvel/add-button-request'> => ({ type: '@orvel/add-button-request', device, payload });

@@ -1,0 +1,39 @@
+import type { Thunk } from '../../store/types.ts';
+import { LOCK_ROUTER } from '../../tables/LOCKS.ts';
+import type { RouteName } from '../../tables/ROUTES.ts';
+import { buildUrl, type GivenParams } from '../../utils/router/buildUrl.ts';
+import { findRouteByName } from '../../utils/router/findRoute.ts';
+import { lockRouter } from '../orvel/orvelActions.ts';
+import { onBeforePopState } from './onBeforePopState.ts';
+import { onLocationChange } from './onLocationChange.ts';
+
+/**
+ * Goes to a route by its name. A foreground application opens above the page, holds the router's lock and
+ * leaves no trace in the history.
+ */
+export const goto =
+  (name: RouteName, params?: GivenParams, preserveHash = false): Thunk<Promise<void>> =>
+  async (dispatch, getState, { history }) => {
+    const { orvel, router } = getState();
+    if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
+    if (!dispatch(onBeforePopState())) return;
+
+    const url = buildUrl(name, params);
+    if (url === router.url) return;
+    const fullUrl = preserveHash ? url + history.location.hash : url;
+
+    const change = dispatch(onLocationChange(fullUrl));
+    if (!findRouteByName(name)?.isForegroundApp) {
+      history.push(fullUrl);
+      await change;
+      return;
+    }
+    dispatch(lockRouter(true));
+    try {
+      await change;
+    } catch (error) {
+      // Nothing is shown that could be closed.
+      dispatch(lockRouter(false));
+      throw error;
+    }
+  };

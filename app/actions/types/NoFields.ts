@@ -1,0 +1,2 @@
+/** An action whose type says everything. */
+export type NoFields = Record<never, never>;

@@ -1,0 +1,106 @@
+import type { Account, NewAccount } from '../../reducers/wallet/accounts.ts';
+import type { DiscoveryRecord, DiscoveryUpdate } from '../../reducers/wallet/discovery.ts';
+import type { FormFeeLevel, NetworkFees } from '../../reducers/wallet/fees.ts';
+import type { CurrentRates, FiatTicker, LastWeekRates } from '../../reducers/wallet/fiat.ts';
+import type { GraphData, GraphState } from '../../reducers/wallet/graph.ts';
+import type { SelectedAccountState } from '../../reducers/wallet/selectedAccount.ts';
+import type { PrecomposedTx, SendFormValues } from '../../reducers/wallet/send.ts';
+import type { CustomBackend } from '../../reducers/wallet/settings.ts';
+import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { NoFields } from './NoFields.ts';
+
+interface OfDiscovery {
+  payload: DiscoveryUpdate;
+}
+
+interface OfGraph {
+  payload: GraphData;
+}
+
+/** What happens to accounts and what is known of them. */
+export interface WalletActions {
+  '@blockchain/ready': NoFields;
+  '@blockchain/reconnect-timeout-start': {
+    payload: { symbol: string; id: number; time: number; count: number };
+  };
+  /** The coin's shortcut, once subscriptions, fees and accounts are fresh. */
+  '@blockchain/connected': { payload: string };
+  '@blockchain/update-fee': { payload: Record<string, NetworkFees> };
+
+  '@receive/dispose': NoFields;
+  '@receive/show-address': { path: string; address: string };
+  '@receive/show-unverified-address': { path: string; address: string };
+
+  '@account/dispose': NoFields;
+  '@account/create': { payload: NewAccount };
+  '@account/remove': { payload: Account[] };
+  '@account/update': { payload: Account };
+  '@account/change-visibility': { payload: Account };
+  '@account/update-selected-account': { payload: SelectedAccountState };
+
+  '@send/store-draft': { key: string; formState: SendFormValues };
+  '@send/remove-draft': { key: string };
+  /** Without payload nothing is being signed any more. */
+  '@send/request-sign-transaction': {
+    payload?: { formValues: SendFormValues; transactionInfo: PrecomposedTx };
+  };
+  '@send/request-push-transaction': { payload?: { tx: string; coin: string } };
+  '@send/send-raw': { payload: boolean };
+  '@send/dispose': NoFields;
+
+  /** With a page, the transactions take its place in the account's history; without, they are new. */
+  '@transaction/add': { transactions: WalletTransaction[]; account: Account; page?: number };
+  '@transaction/remove': { account: Account; txs: WalletTransaction[] };
+  '@transaction/reset': { account: Account };
+  '@transaction/replace': { key: string; txid: string; tx: WalletTransaction };
+  '@transaction/fetch-init': NoFields;
+  '@transaction/fetch-success': NoFields;
+  '@transaction/fetch-error': { error: string };
+
+  '@discovery/create': { payload: DiscoveryRecord };
+  '@discovery/start': OfDiscovery;
+  '@discovery/update': OfDiscovery;
+  '@discovery/interrupt': OfDiscovery;
+  '@discovery/stop': OfDiscovery;
+  '@discovery/complete': OfDiscovery;
+  '@discovery/remove': { payload: Pick<DiscoveryRecord, 'deviceState'> };
+
+  '@rate/update': { ticker: FiatTicker; payload: CurrentRates };
+  '@rate/remove': { payload: FiatTicker };
+  '@rate/last-week-rate-update': { payload: LastWeekRates };
+  '@rate/tx-fiat-rate-update': {
+    payload: {
+      txid: string;
+      updateObject: Partial<WalletTransaction>;
+      account: Account;
+      ts: number;
+    }[];
+  };
+
+  '@graph/account-graph-start': OfGraph;
+  '@graph/account-graph-success': OfGraph;
+  '@graph/account-graph-fail': OfGraph;
+  '@graph/aggregated-graph-start': NoFields;
+  '@graph/aggregated-graph-success': NoFields;
+  '@graph/set-selected-range': { payload: GraphState['selectedRange'] };
+  '@graph/set-selected-view': { payload: GraphState['selectedView'] };
+
+  '@account-search/set-coin-filter': { payload?: NetworkSymbol };
+  '@account-search/set-search-string': { payload?: string };
+
+  '@formDraft/store-draft': { key: string; formDraft: unknown };
+  '@formDraft/remove-draft': { key: string };
+
+  '@wallet-settings/set-local-currency': { localCurrency: string };
+  '@wallet-settings/hide-balance': { toggled: boolean };
+  '@wallet-settings/change-networks': { payload: NetworkSymbol[] };
+  '@wallet-settings/set-last-used-fee-level': { symbol: string; feeLevel?: FormFeeLevel };
+  '@wallet-settings/set-tallymoor-urls': { payload: CustomBackend[] };
+  '@wallet-settings/add-tallymoor-url': { payload: CustomBackend };
+  '@wallet-settings/remove-tallymoor-url': { payload: CustomBackend };
+  '@wallet-settings/clear-tor-tallymoor-urls': NoFields;
+
+  '@signVerify/sign-success': { signSignature: string };
+  '@signVerify/verify-success': NoFields;
+}

@@ -1,0 +1,47 @@
+import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { GraphData, GraphState } from '../../reducers/wallet/graph.ts';
+import type { Thunk } from '../../store/types.ts';
+import { isSameAccount } from '../../utils/account/isSameAccount.ts';
+import type { ActionOf } from '../AppAction.ts';
+import { loadAccountBalanceHistory } from './loadAccountBalanceHistory.ts';
+
+export const setSelectedRange = (
+  payload: GraphState['selectedRange'],
+): ActionOf<'@graph/set-selected-range'> => ({ type: '@graph/set-selected-range', payload });
+
+export const setSelectedView = (
+  payload: GraphState['selectedView'],
+): ActionOf<'@graph/set-selected-view'> => ({ type: '@graph/set-selected-view', payload });
+
+/** Loads the balance history of accounts, or of those among them that have none yet. */
+export const updateGraphData =
+  (accounts: readonly Account[], { newAccountsOnly = false } = {}): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { data } = getState().wallet.graph;
+    const chosen = newAccountsOnly
+      ? accounts.filter((account) => !data.some((entry) => isSameAccount(entry.account, account)))
+      : accounts;
+    if (newAccountsOnly && !chosen.length) return;
+    dispatch({ type: '@graph/aggregated-graph-start' });
+    await Promise.allSettled(chosen.map((account) => dispatch(loadAccountBalanceHistory(account))));
+    await dispatch({ type: '@graph/aggregated-graph-success' });
+  };
+
+/** The balance history of an account or a wallet within the selected range. */
+export const getGraphDataForInterval =
+  ({ account, deviceState }: { account?: Account; deviceState?: string } = {}): Thunk<GraphData[]> =>
+  (_dispatch, getState) => {
+    const { data, selectedRange } = getState().wallet.graph;
+    const entries = data.filter(
+      (entry) =>
+        (!account || isSameAccount(entry.account, account)) &&
+        (!deviceState || entry.account.deviceState === deviceState),
+    );
+    const { startDate, endDate } = selectedRange;
+    if (!startDate || !endDate) return entries;
+    const [start, end] = [startDate.getTime() / 1000, endDate.getTime() / 1000];
+    return entries.map((entry) => ({
+      ...entry,
+      data: entry.data.filter(({ time }) => time >= start && time <= end),
+    }));
+  };

@@ -1,0 +1,46 @@
+import { BigNumber } from 'bignumber.js';
+import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { BalanceHistoryEntry, GraphData } from '../../reducers/wallet/graph.ts';
+import type { Thunk } from '../../store/types.ts';
+import { getAccountIdentity } from '../../utils/account/getAccountIdentity.ts';
+import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
+import { normalizeHistoryTimestamp } from '../../utils/date/normalizeHistoryTimestamp.ts';
+
+const DAY = 86_400;
+
+/** Loads what an account received and sent by day, for its graphs. */
+export const loadAccountBalanceHistory =
+  (account: Account): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { connect }) => {
+    const { symbol, descriptor } = account;
+    const identity = getAccountIdentity(account);
+    const getEntry = (fields: Partial<GraphData>): GraphData => ({
+      account: identity,
+      data: [],
+      isLoading: false,
+      error: false,
+      ...fields,
+    });
+
+    dispatch({ type: '@graph/account-graph-start', payload: getEntry({ isLoading: true }) });
+    const response = await connect.blockchainGetAccountBalanceHistory({
+      coin: symbol,
+      descriptor,
+      groupBy: DAY,
+    });
+    if (!response.success) {
+      await dispatch({ type: '@graph/account-graph-fail', payload: getEntry({ error: true }) });
+      return;
+    }
+
+    let balance = new BigNumber(0);
+    const data = response.payload.map((day): BalanceHistoryEntry => {
+      const { sentToSelf = '0' } = day;
+      const received = formatNetworkAmount(new BigNumber(day.received).minus(sentToSelf).toFixed(), symbol);
+      const sent = formatNetworkAmount(new BigNumber(day.sent).minus(sentToSelf).toFixed(), symbol);
+      balance = balance.plus(received).minus(sent);
+      const time = normalizeHistoryTimestamp(day.time);
+      return { ...day, time, received, sent, balance: balance.toFixed() };
+    });
+    await dispatch({ type: '@graph/account-graph-success', payload: getEntry({ data }) });
+  };

@@ -1,0 +1,47 @@
+import { withExtraArgument } from 'redux-thunk';
+import type { AppMiddleware } from '../store/types.ts';
+import { appMiddleware } from './appMiddleware.ts';
+import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
+import { graphMiddleware } from './graphMiddleware.ts';
+import { logMiddleware } from './logMiddleware.ts';
+import { notificationsMiddleware } from './notificationsMiddleware.ts';
+import { redirectMiddleware } from './redirectMiddleware.ts';
+import { toastMiddleware } from './toastMiddleware.ts';
+
+const thunkMiddleware = ((store, services) => withExtraArgument(services)(store as never)) as AppMiddleware;
+
+interface Place {
+  name: string;
+  /** Absent until the feature that it belongs to is built. */
+  middleware?: AppMiddleware;
+}
+
+/** An action passes them in this order, and then the reducers. Features rely on it. */
+export const MIDDLEWARES = [
+  { name: 'thunkMiddleware', middleware: thunkMiddleware },
+  { name: 'toastMiddleware', middleware: toastMiddleware },
+
+  { name: 'logMiddleware', middleware: logMiddleware },
+  { name: 'redirectMiddleware', middleware: redirectMiddleware },
+  { name: 'appMiddleware', middleware: appMiddleware },
+  { name: 'analyticsMiddleware' },
+  { name: 'buttonRequestMiddleware', middleware: buttonRequestMiddleware },
+  { name: 'notificationsMiddleware', middleware: notificationsMiddleware },
+  { name: 'metadataMiddleware' },
+  { name: 'processModeMiddleware' },
+  { name: 'messageSystemMiddleware' },
+  { name: 'protocolMiddleware' },
+
+  { name: 'backendEventsMiddleware' },
+  { name: 'accountLifecycleMiddleware' },
+  { name: 'discoveryControlMiddleware' },
+  { name: 'ratesUpdateMiddleware' },
+  { name: 'storageMiddleware' },
+  { name: 'graphMiddleware', middleware: graphMiddleware },
+  { name: 'coinmarketMiddleware' },
+
+  { name: 'onboardingMiddleware' },
+  { name: 'firmwareMiddleware' },
+  { name: 'backupMiddleware' },
+  { name: 'recoveryMiddleware' },
+] as const satisfies Place[];

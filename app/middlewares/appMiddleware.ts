@@ -1,0 +1,59 @@
+import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
+import { authConfirm } from '../actions/device/authConfirm.ts';
+import { forgetDisconnectedDevices } from '../actions/device/forgetDisconnectedDevices.ts';
+import { handleDeviceDisconnect } from '../actions/device/handleDeviceDisconnect.ts';
+import { observeSelectedDevice } from '../actions/device/observeSelectedDevice.ts';
+import { selectDevice } from '../actions/device/selectDevice.ts';
+import type { DeviceReport } from '../reducers/devices.ts';
+import type { AppMiddleware, Thunk } from '../store/types.ts';
+import { appForUrl } from '../utils/router/findRoute.ts';
+
+type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unknown> };
+
+/** A device that comes back in its bootloader goes on with its update; any other only fills a gap. */
+const selectConnected =
+  ({ payload: device }: { payload: DeviceReport }): Thunk =>
+  (dispatch, getState) => {
+    const { orvel, firmware } = getState();
+    const isUpdating =
+      !!device.features &&
+      device.mode === 'bootloader' &&
+      (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader');
+    if (!orvel.device || isUpdating) dispatch(selectDevice(device));
+  };
+
+const BEFORE: Responses = {
+  '@router/location-change':
+    ({ url }) =>
+    (dispatch, getState) => {
+      const app = appForUrl(url);
+      if (app !== getState().router.app) dispatch({ type: '@orvel/app-changed', payload: app });
+    },
+  'device-disconnect': ({ payload }) => forgetDisconnectedDevices(payload),
+};
+
+const AFTER: Responses = {
+  'device-connect': selectConnected,
+  'device-connect_unacquired': selectConnected,
+  'device-disconnect': ({ payload }) => handleDeviceDisconnect(payload),
+  '@orvel/forget-device': ({ payload }) => handleDeviceDisconnect(payload),
+  '@orvel/create-device-instance': ({ payload }) => selectDevice(payload),
+  '@orvel/request-auth-confirm': () => authConfirm(),
+};
+
+const respond = (responses: Responses, action: AppAction): Thunk<unknown> | undefined =>
+  (responses[action.type] as ((action: AppAction) => Thunk<unknown>) | undefined)?.(action);
+
+/** Follows devices as they come and go, and keeps one of them selected. */
+export const appMiddleware: AppMiddleware =
+  ({ dispatch }) =>
+  (next) =>
+  (action) => {
+    const prepare = respond(BEFORE, action);
+    if (prepare) dispatch(prepare);
+    const result = next(action);
+    const answer = respond(AFTER, action);
+    if (answer) dispatch(answer);
+    dispatch(observeSelectedDevice(action.type));
+    return result;
+  };

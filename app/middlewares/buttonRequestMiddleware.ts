@@ -1,0 +1,40 @@
+import { UI } from '@orvel/connect';
+import { addButtonRequest } from '../actions/orvel/orvelActions.ts';
+import type { AppMiddleware } from '../store/types.ts';
+
+/** Notes what the device asks the user, and leaves passphrases to devices that take them themselves. */
+export const buttonRequestMiddleware: AppMiddleware =
+  ({ dispatch, getState }, { connect }) =>
+  (next) =>
+  (action) => {
+    const { device } = getState().orvel;
+    if (
+      action.type === 'ui-request_passphrase' &&
+      device?.passphraseOnDevice &&
+      device.features?.capabilities.includes('Capability_PassphraseEntry')
+    ) {
+      const payload = { value: '', save: true, passphraseOnDevice: true };
+      connect.uiResponse({ type: UI.RECEIVE_PASSPHRASE, payload });
+      return action;
+    }
+
+    const result = next(action);
+    switch (action.type) {
+      case 'ui-request_pin':
+      case 'ui-invalid_pin':
+        dispatch(addButtonRequest(device, { code: action.payload.type ?? action.type }));
+        break;
+      case 'ui-button': {
+        const { device: _, ...request } = action.payload;
+        dispatch(addButtonRequest(device, request));
+        break;
+      }
+      case '@orvel/lock-device':
+        if (!action.payload) dispatch(addButtonRequest(device));
+        break;
+      case '@onboarding/set-step-active':
+        dispatch(addButtonRequest(device));
+        break;
+    }
+    return result;
+  };

@@ -1,0 +1,72 @@
+import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
+import { logAction, logCustomAction } from '../actions/log/logActions.ts';
+import type { AppDevice } from '../reducers/devices.ts';
+import type { Account } from '../reducers/wallet/accounts.ts';
+import type { AppMiddleware } from '../store/types.ts';
+import { getUserAgent } from '../utils/env/environment.ts';
+
+const REDACTED = '[redacted]';
+
+const withoutAccountSecrets = <Record extends Account>(account: Record): Record => ({
+  ...account,
+  metadata: { ...account.metadata, aesKey: REDACTED },
+});
+
+const withoutDeviceSecrets = (device: AppDevice): AppDevice =>
+  device.metadata?.status === 'enabled'
+    ? { ...device, metadata: { ...device.metadata, key: REDACTED, aesKey: REDACTED } }
+    : device;
+
+type Entry = ActionOf<'@log/add'>;
+
+/** What is kept of an action beside its type. */
+const ENTRIES: { [Type in ActionType]?: (action: ActionOf<Type>) => Entry } = {
+  '@orvel/init': (action) =>
+    logCustomAction(action, {
+      userAgent: getUserAgent(),
+      commitHash: import.meta.env?.VITE_COMMIT_HASH,
+      orvelType: 'desktop',
+    }),
+  '@orvel/set-language': (action) => logCustomAction(action, { locale: action.locale }),
+  'transport-start': (action) => {
+    const { type, version } = action.payload;
+    return logCustomAction(action, { type, version });
+  },
+  'transport-error': (action) => logCustomAction(action, { error: action.payload.error }),
+  '@orvel/auth-device': (action) => logCustomAction(action, withoutDeviceSecrets(action.payload)),
+  'device-connect': (action) => logAction(action),
+  'device-disconnect': (action) => logAction(action),
+  '@orvel/app-changed': (action) => logAction(action),
+  '@discovery/complete': (action) => logAction(action),
+  '@account/create': (action) => logAction({ ...action, payload: withoutAccountSecrets(action.payload) }),
+  '@account/update': (action) => logAction({ ...action, payload: withoutAccountSecrets(action.payload) }),
+  '@account/update-selected-account': (action) => {
+    const { payload } = action;
+    if (!payload.account) return logAction(action);
+    const { descriptor, symbol, deviceState, index, path } = payload.account;
+    const account = { descriptor, symbol, deviceState, index, path };
+    return logCustomAction(action, { ...payload, account, network: undefined, discovery: undefined });
+  },
+  '@transaction/add': (action) => {
+    const { descriptor, symbol, deviceState } = action.account;
+    return logCustomAction(action, { descriptor, symbol, deviceState });
+  },
+  '@orvel/update-selected-device': (action) => logCustomAction(action, { path: action.payload.path }),
+};
+
+const getEntry = (action: AppAction): Entry => {
+  const describe = Object.hasOwn(ENTRIES, action.type) ? ENTRIES[action.type] : undefined;
+  return describe
+    ? (describe as (action: AppAction) => Entry)(action)
+    : logAction(action, { stripPayload: true });
+};
+
+/** Keeps what has happened, for people who help the user. */
+export const logMiddleware: AppMiddleware =
+  ({ dispatch }) =>
+  (next) =>
+  (action) => {
+    const result = next(action);
+    if (!action.type.startsWith('@log')) dispatch(getEntry(action));
+    return result;
+  };

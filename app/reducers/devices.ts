@@ -1,0 +1,133 @@
+import type { DeviceMessageObject } from '@orvel/connect';
+import { findDeviceIndex } from '../utils/device/findDeviceIndex.ts';
+import { createReducer } from './createReducer.ts';
+import { changeDevice } from './devices/changeDevice.ts';
+import { choosePassphrase } from './devices/choosePassphrase.ts';
+import { connectDevice } from './devices/connectDevice.ts';
+import { forgetDevice } from './devices/forgetDevice.ts';
+
+type Acquired = Extract<DeviceMessageObject, { type: 'acquired' }>;
+
+/** What the core reports of a device. Of those that aren't acquired it knows type, path and label only. */
+export interface DeviceReport extends Partial<Omit<Acquired, 'type' | 'path' | 'label'>> {
+  type: DeviceMessageObject['type'];
+  /** Empty for a remembered device that isn't connected. */
+  path: string;
+  label: string;
+  error?: string;
+}
+
+export interface ButtonRequest {
+  code?: string;
+  data?: unknown;
+}
+
+/** The labeling state of a wallet. The keys are secrets. */
+export type DeviceMetadata =
+  | { status: 'disabled' | 'cancelled' }
+  | { status: 'enabled'; key: string; fileName: string; aesKey: string; walletLabel?: string };
+
+export type ProcessMode = 'sign-tx' | 'confirm-addr';
+
+/** One wallet of a device: the standard one, or one for each passphrase that was opened. */
+export interface AppDevice extends DeviceReport {
+  /** Tells the wallet; absent until its authorisation. */
+  state?: string;
+  connected: boolean;
+  /** This wallet can be used now. */
+  available: boolean;
+  /** Kept when the device is unplugged. */
+  remember: boolean;
+  /** Remembered for this run of the application only. */
+  forceRemember?: true;
+  /** From 1, on devices with passphrase protection. */
+  instance?: number;
+  /** The number under which a hidden wallet is shown. */
+  walletNumber?: number;
+  /** The standard wallet. */
+  useEmptyPassphrase: boolean;
+  passphraseOnDevice?: boolean;
+  /** The passphrase waits to be confirmed. */
+  authConfirm?: boolean;
+  authFailed?: true;
+  /** Those of the running call, oldest first. */
+  buttonRequests: ButtonRequest[];
+  metadata: DeviceMetadata;
+  processMode?: ProcessMode;
+  /** When it was created, selected or given a passphrase. */
+  ts?: number;
+}
+
+type Change = (device: AppDevice, devices: AppDevice[]) => AppDevice;
+
+const changeAt = (devices: AppDevice[], index: number, change: Change) =>
+  index < 0 ? devices : devices.with(index, change(devices[index]!, devices));
+
+/** Changes the record of the wallet that a copy was made of. */
+const changeWallet = (devices: AppDevice[], device: AppDevice | undefined, change: Change) =>
+  changeAt(devices, device?.features ? findDeviceIndex(devices, device) : -1, change);
+
+const changeByState = (devices: AppDevice[], deviceState: string | undefined, change: Change) =>
+  changeAt(devices, deviceState ? devices.findIndex(({ state }) => state === deviceState) : -1, change);
+
+/** Every connected device, and every remembered one. */
+export const devices = createReducer<AppDevice[]>([], {
+  '@storage/loaded': (_, { payload }) => payload.devices,
+  'device-connect': (state, { payload }) => connectDevice(state, payload),
+  'device-connect_unacquired': (state, { payload }) => connectDevice(state, payload),
+  'device-changed': (state, { payload }) => changeDevice(state, payload),
+  'device-disconnect': (state, { payload }) =>
+    state.flatMap((device) => {
+      if (device.path !== payload.path) return [device];
+      const isKept = device.features && device.remember;
+      return isKept ? [{ ...device, connected: false, available: false, path: '' }] : [];
+    }),
+  '@orvel/select-device': (state, { payload }) =>
+    changeWallet(state, payload, (device) => ({ ...device, ts: Date.now() })),
+  '@orvel/update-passphrase-mode': (state, { payload, hidden, alwaysOnDevice = false }) =>
+    changeWallet(state, payload, (device) => choosePassphrase(state, device, hidden, alwaysOnDevice)),
+  '@orvel/auth-device': (state, { payload, state: deviceState }) =>
+    changeWallet(state, payload, ({ authFailed: _, ...device }) => ({ ...device, state: deviceState })),
+  '@orvel/auth-failed': (state, { payload }) =>
+    changeWallet(state, payload, (device) => ({ ...device, authFailed: true })),
+  '@orvel/receive-auth-confirm': (state, { payload, success }) =>
+    changeWallet(state, payload, (device) => ({ ...device, authConfirm: !success, available: success })),
+  '@orvel/create-device-instance': (state, { payload }) => {
+    if (!payload.features) return state;
+    const { state: _, walletNumber: __, authFailed: ___, forceRemember: ____, ...device } = payload;
+    return [
+      ...state,
+      {
+        ...device,
+        passphraseOnDevice: false,
+        remember: false,
+        authConfirm: false,
+        ts: Date.now(),
+        buttonRequests: [],
+        metadata: { status: 'disabled' },
+      },
+    ];
+  },
+  '@orvel/remember-device': (state, { payload, remember, forceRemember }) =>
+    changeWallet(state, payload, ({ forceRemember: _, ...device }) => ({
+      ...device,
+      remember,
+      ...(forceRemember && { forceRemember: true }),
+    })),
+  '@orvel/forget-device': (state, { payload }) => forgetDevice(state, payload),
+  '@orvel/add-button-request': (state, { device: asked, payload }) =>
+    changeWallet(state, asked, (device) => ({
+      ...device,
+      buttonRequests: payload ? [...device.buttonRequests, payload] : [],
+    })),
+  '@metadata/set-device-metadata': (state, { payload: { deviceState, metadata } }) =>
+    changeByState(state, deviceState, (device) => ({ ...device, metadata })),
+  '@metadata/wallet-loaded': (state, { payload: { deviceState, walletLabel } }) =>
+    changeByState(state, deviceState, (device) =>
+      device.metadata.status === 'enabled'
+        ? { ...device, metadata: { ...device.metadata, walletLabel } }
+        : device,
+    ),
+  '@orvel/set-process-mode': (state, { device: asked, payload }) =>
+    changeByState(state, asked.state, (device) => ({ ...device, processMode: payload })),
+});

@@ -1,0 +1,25 @@
+import type { AppDevice, DeviceReport } from '../devices.ts';
+import { isPassphraseOff } from './isPassphraseOff.ts';
+import { mergeDevice } from './mergeDevice.ts';
+
+/** Brings all wallets of a device up to what it reports. */
+export const changeDevice = (devices: AppDevice[], device: DeviceReport): AppDevice[] => {
+  if (!device.features) return devices;
+  const isAffected = ({ features, connected, remember, id, path, mode }: AppDevice) => {
+    const isSameId = !!id && id === device.id;
+    if (!features) return false;
+    if (connected) return isSameId || (!!path && path === device.path);
+    return isSameId && remember && mode === 'bootloader';
+  };
+  const affected = devices.filter(isAffected);
+  if (!affected.length) return devices;
+  return [
+    ...devices.filter((known) => !isAffected(known)),
+    ...affected.map((wallet) => ({
+      ...mergeDevice(wallet, device),
+      connected: true,
+      // One that nobody has opened yet becomes the standard wallet.
+      available: !(wallet.instance && wallet.state && isPassphraseOff(device)),
+    })),
+  ];
+};

@@ -1,0 +1,16 @@
+import { isUnlocked } from '../../utils/device/isUnlocked.ts';
+import type { AppDevice, DeviceReport } from '../devices.ts';
+
+/** A wallet's record with what its device reports now. The wallet stays the one that it was. */
+export const mergeDevice = (stored: AppDevice, upcoming: DeviceReport): AppDevice => {
+  // A locked device hides what it had told before.
+  const features = upcoming.features && isUnlocked(upcoming.features) ? upcoming.features : stored.features;
+  return {
+    ...stored,
+    ...upcoming,
+    id: upcoming.id ?? stored.id,
+    state: stored.state,
+    instance: stored.instance,
+    features: features && { ...features, unlocked: upcoming.features?.unlocked ?? null },
+  };
+};

@@ -1,0 +1,76 @@
+import { createReducer } from './createReducer.ts';
+import type { AppDevice, DeviceReport } from './devices.ts';
+
+export type FirmwareUpdateStatus =
+  | 'initial'
+  | 'check-seed'
+  | 'waiting-for-bootloader'
+  | 'started'
+  | 'waiting-for-confirmation'
+  | 'installing'
+  | 'wait-for-reboot'
+  | 'unplug'
+  | 'reconnect-in-normal'
+  | 'partially-done'
+  | 'done'
+  | 'error';
+
+export interface FirmwareState {
+  status: FirmwareUpdateStatus;
+  /** In percent. */
+  installingProgress?: number;
+  error?: string;
+  targetRelease?: DeviceReport['firmwareRelease'];
+  /** The user has the recovery seed at hand. */
+  hasSeed: boolean;
+  /** The device before its restart into the bootloader. */
+  prevDevice?: AppDevice;
+  /** A second installation follows. */
+  intermediaryInstalled: boolean;
+  /** This is the second installation. */
+  subsequentInstalling: boolean;
+}
+
+const initialState: FirmwareState = {
+  status: 'initial',
+  hasSeed: false,
+  intermediaryInstalled: false,
+  subsequentInstalling: false,
+};
+
+export const firmware = createReducer<FirmwareState>(initialState, {
+  '@firmware/set-update-status': (state, { payload: status }) => {
+    if (status !== 'started') return { ...state, status };
+    const next = { ...state, status, error: undefined };
+    return state.intermediaryInstalled
+      ? { ...next, installingProgress: 0, subsequentInstalling: true }
+      : next;
+  },
+  '@firmware/set-error': (state, { payload: error }) => ({
+    ...state,
+    error,
+    status: error ? 'error' : state.status,
+  }),
+  '@firmware/set-target-release': (state, { payload: targetRelease }) => ({ ...state, targetRelease }),
+  '@firmware/toggle-has-seed': (state) => ({ ...state, hasSeed: !state.hasSeed }),
+  '@firmware/set-intermediary-installed': (state, { payload: intermediaryInstalled }) => {
+    const { targetRelease } = state;
+    return {
+      ...state,
+      intermediaryInstalled,
+      // The next installation goes to the latest release.
+      targetRelease: targetRelease && { ...targetRelease, release: targetRelease.latest, isLatest: true },
+    };
+  },
+  '@orvel/add-button-request': (state, { payload }) =>
+    payload?.code === 'ButtonRequest_FirmwareUpdate'
+      ? { ...state, status: 'waiting-for-confirmation' }
+      : state,
+  'ui-firmware-progress': (state, { payload }) => ({
+    ...state,
+    installingProgress: payload.progress,
+    status: 'installing',
+  }),
+  '@firmware/remember-previous-device': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
+  '@firmware/reset-reducer': () => initialState,
+});

@@ -1,0 +1,65 @@
+import type { AppAction } from '../actions/AppAction.ts';
+import { createReducer } from './createReducer.ts';
+import type { DeviceReport } from './devices.ts';
+
+export type OnboardingStepId =
+  | 'welcome'
+  | 'firmware'
+  | 'create-or-recover'
+  | 'reset-device'
+  | 'recovery'
+  | 'security'
+  | 'backup'
+  | 'set-pin'
+  | 'coins'
+  | 'final';
+
+/** A new wallet, or one from a recovery seed. */
+export type OnboardingPath = 'create' | 'recovery';
+
+export interface OnboardingState {
+  reducerEnabled: boolean;
+  /** The device that was unplugged last. */
+  prevDevice: DeviceReport | null;
+  activeStepId: OnboardingStepId;
+  activeSubStep: string | null;
+  path: OnboardingPath[];
+}
+
+const initialState: OnboardingState = {
+  reducerEnabled: false,
+  prevDevice: null,
+  activeStepId: 'welcome',
+  activeSubStep: null,
+  path: [],
+};
+
+const reduce = createReducer<OnboardingState>(initialState, {
+  '@onboarding/set-step-active': (state, { stepId }) => ({
+    ...state,
+    activeStepId: stepId,
+    activeSubStep: null,
+  }),
+  '@onboarding/go-to-substep': (state, { subStepId }) => ({ ...state, activeSubStep: subStepId }),
+  '@onboarding/add-path': (state, { payload }) =>
+    state.path.includes(payload) ? state : { ...state, path: [...state.path, payload] },
+  '@onboarding/remove-path': (state, { payload }) => ({
+    ...state,
+    path: state.path.filter((id) => !payload.includes(id)),
+  }),
+  'device-disconnect': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
+});
+
+const reduceAlways = createReducer<OnboardingState>(initialState, {
+  '@onboarding/enable-onboarding-reducer': (state, { payload: reducerEnabled }) => ({
+    ...state,
+    reducerEnabled,
+  }),
+  '@onboarding/reset-onboarding': () => initialState,
+});
+
+/** Rests while the onboarding isn't open. */
+export const onboarding = (state: OnboardingState | undefined, action: AppAction): OnboardingState => {
+  const next = reduceAlways(state, action);
+  return next.reducerEnabled ? reduce(next, action) : next;
+};

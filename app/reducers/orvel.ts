@@ -1,0 +1,135 @@
+import type { TransportSummary } from '@orvel/connect';
+import { DEFAULT_LOCALE, type Locale, type MessageCatalogue } from '@orvel/content';
+import { LOCK_DEVICE, LOCK_ROUTER, LOCK_UI, type LockId } from '../tables/LOCKS.ts';
+import { getWindowWidth } from '../utils/env/environment.ts';
+import { createReducer } from './createReducer.ts';
+import type { AppDevice } from './devices.ts';
+import { SMALL_WIDTH } from './resize.ts';
+
+export interface OrvelFlags {
+  initialRun: boolean;
+  discreetModeCompleted: boolean;
+  bech32BannerClosed: boolean;
+  taprootBannerClosed: boolean;
+  securityStepsHidden: boolean;
+  dashboardGraphHidden: boolean;
+  dashboardAssetsGridMode: boolean;
+}
+
+export interface DebugSettings {
+  swapryAPIUrl?: string;
+  showDebugMenu: boolean;
+  bridgeDevMode: boolean;
+}
+
+export interface OrvelSettings {
+  theme: { variant: 'light' | 'dark' | 'custom'; colors?: Record<string, string> };
+  language: Locale;
+  torOnionLinks: boolean;
+  debug: DebugSettings;
+  autodetect: { language: boolean; theme: boolean };
+}
+
+/** Without a type while no transport runs. */
+export interface TransportState extends Partial<TransportSummary> {
+  bridge?: unknown;
+  udev?: unknown;
+}
+
+export interface OrvelState {
+  online: boolean;
+  /** The Tor process runs and is used. */
+  tor: boolean;
+  loading: boolean;
+  loaded: boolean;
+  storageLoaded: boolean;
+  error?: string;
+  /** Another window holds the local database. */
+  dbError?: 'blocked' | 'blocking';
+  transport?: TransportState;
+  /** A copy of the selected device's record. */
+  device?: AppDevice;
+  messages: MessageCatalogue;
+  /** One entry for each holder, in the order taken. */
+  locks: LockId[];
+  flags: OrvelFlags;
+  settings: OrvelSettings;
+}
+
+const initialState: OrvelState = {
+  online: true,
+  tor: false,
+  loading: false,
+  loaded: false,
+  storageLoaded: false,
+  messages: {},
+  locks: [],
+  flags: {
+    initialRun: true,
+    discreetModeCompleted: false,
+    bech32BannerClosed: false,
+    taprootBannerClosed: false,
+    securityStepsHidden: false,
+    dashboardGraphHidden: false,
+    dashboardAssetsGridMode: getWindowWidth() < SMALL_WIDTH,
+  },
+  settings: {
+    theme: { variant: 'light' },
+    language: DEFAULT_LOCALE,
+    torOnionLinks: false,
+    debug: { showDebugMenu: false, bridgeDevMode: false },
+    autodetect: { language: true, theme: true },
+  },
+};
+
+const setLock = (state: OrvelState, id: LockId, isTaken: boolean): OrvelState => {
+  if (isTaken) return { ...state, locks: [...state.locks, id] };
+  const index = state.locks.lastIndexOf(id);
+  return index < 0 ? state : { ...state, locks: state.locks.toSpliced(index, 1) };
+};
+
+const setSetting = (state: OrvelState, settings: Partial<OrvelSettings>): OrvelState => ({
+  ...state,
+  settings: { ...state.settings, ...settings },
+});
+
+export const orvel = createReducer<OrvelState>(initialState, {
+  '@orvel/init': (state) => ({ ...state, loading: true }),
+  '@storage/loaded': (state, { payload: { orvel: stored } }) => ({
+    ...state,
+    flags: stored.flags,
+    settings: stored.settings,
+    storageLoaded: stored.storageLoaded,
+  }),
+  '@orvel/ready': (state) => ({ ...state, loading: false, loaded: true }),
+  '@orvel/error': (state, { error }) => ({ ...state, loading: false, loaded: false, error }),
+  '@orvel/set-db-error': (state, { payload: dbError }) => ({
+    ...state,
+    loading: false,
+    loaded: false,
+    dbError,
+  }),
+  '@orvel/select-device': (state, { payload: device }) => ({ ...state, device }),
+  '@orvel/update-selected-device': (state, { payload: device }) => ({ ...state, device }),
+  '@orvel/set-language': (state, { locale: language, messages }) => ({
+    ...setSetting(state, { language }),
+    messages,
+  }),
+  '@orvel/set-debug-mode': (state, { payload }) =>
+    setSetting(state, { debug: { ...state.settings.debug, ...payload } }),
+  '@orvel/set-flag': (state, { key, value }) => ({ ...state, flags: { ...state.flags, [key]: value } }),
+  '@orvel/set-theme': (state, { variant, colors }) => setSetting(state, { theme: { variant, colors } }),
+  '@orvel/set-autodetect': (state, { payload }) =>
+    setSetting(state, { autodetect: { ...state.settings.autodetect, ...payload } }),
+  'transport-start': (state, { payload: transport }) => ({ ...state, transport }),
+  'transport-error': (state, { payload: { bridge, udev } }) => ({ ...state, transport: { bridge, udev } }),
+  '@orvel/online-status': (state, { payload: online }) => ({ ...state, online }),
+  '@orvel/tor-status': (state, { payload: tor }) => ({ ...state, tor }),
+  '@orvel/onion-links': (state, { payload: torOnionLinks }) => setSetting(state, { torOnionLinks }),
+  '@orvel/lock-router': (state, { payload }) => setLock(state, LOCK_ROUTER, payload),
+  '@orvel/lock-device': (state, { payload }) => setLock(state, LOCK_DEVICE, payload),
+  '@orvel/lock-ui': (state, { payload }) => setLock(state, LOCK_UI, payload),
+  '@discovery/start': (state) => setLock(state, LOCK_DEVICE, true),
+  '@discovery/stop': (state) => setLock(state, LOCK_DEVICE, false),
+  '@discovery/complete': (state) => setLock(state, LOCK_DEVICE, false),
+});

@@ -1,0 +1,92 @@
+import type { MethodResult } from '@orvel/connect';
+import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { isSameAccount } from '../../utils/account/isSameAccount.ts';
+import { createReducer } from '../createReducer.ts';
+
+/** An account as its backend reports it, in base units. */
+export type AccountInfo = NonNullable<Exclude<MethodResult<'getAccountInfo'>, readonly unknown[]>>;
+export type AccountAddresses = NonNullable<AccountInfo['addresses']>;
+export type Utxo = NonNullable<AccountInfo['utxo']>[number];
+export type TokenInfo = NonNullable<AccountInfo['tokens']>[number];
+
+/** The labels of an account. The key is a secret. */
+export interface AccountMetadata {
+  /** The extended public key in its plain form, else the descriptor. */
+  key: string;
+  /** Empty until labeling is on, like the AES key. */
+  fileName: string;
+  aesKey: string;
+  accountLabel?: string;
+  /** By transaction id, then by the output's index. */
+  outputLabels: Record<string, Record<string, string>>;
+  addressLabels: Record<string, string>;
+}
+
+/** What only accounts of one network type have. */
+export type AccountNetworkFields =
+  | { networkType: 'bitcoin'; misc?: undefined; marker?: undefined; page: AccountInfo['page'] }
+  | { networkType: 'ethereum'; misc: { nonce: string }; marker?: undefined; page: AccountInfo['page'] }
+  | {
+      networkType: 'ripple';
+      misc: { sequence: number; reserve: string };
+      marker: AccountInfo['marker'];
+      page?: undefined;
+    };
+
+export type Account = AccountNetworkFields & {
+  /** Tells the wallet that owns it. */
+  deviceState: string;
+  /** Among the accounts of its type, from 0. */
+  index: number;
+  path: string;
+  /** Extended public key or address. */
+  descriptor: string;
+  /** Descriptor, symbol and device state. */
+  key: string;
+  accountType: AccountType;
+  symbol: NetworkSymbol;
+  empty: boolean;
+  visible: boolean;
+  /** In base units. */
+  balance: string;
+  availableBalance: string;
+  /** In the network's unit. */
+  formattedBalance: string;
+  /** With balances in the token's unit. */
+  tokens: TokenInfo[];
+  addresses?: AccountAddresses;
+  utxo?: Utxo[];
+  history: Omit<AccountInfo['history'], 'transactions' | 'unconfirmed'> & { unconfirmed?: number };
+  metadata: AccountMetadata;
+  /** Stands in for an account that discovery couldn't load. */
+  failed?: true;
+};
+
+/** As discovery finds it, with its first page of transactions. */
+export type NewAccount = Account & { history: Pick<AccountInfo['history'], 'transactions'> };
+
+const replaceAccount = (state: Account[], account: Account) => {
+  const index = state.findIndex((known) => isSameAccount(known, account));
+  if (index >= 0) return state.with(index, account);
+  const { descriptor, symbol } = account;
+  console.warn(`Tried to update account that does not exist: ${descriptor} (symbol: ${symbol})`);
+  return state;
+};
+
+const replaceLabels = (state: Account[], { key, metadata }: Account) =>
+  state.map((account) => (account.key === key ? { ...account, metadata } : account));
+
+export const accounts = createReducer<Account[]>([], {
+  '@storage/loaded': (_, { payload }) => payload.wallet.accounts,
+  '@account/create': (state, { payload }) => {
+    // The transactions have a slice of their own.
+    const { transactions: _, ...history } = payload.history;
+    return [...state, { ...payload, history }];
+  },
+  '@account/update': (state, { payload }) => replaceAccount(state, payload),
+  '@account/change-visibility': (state, { payload }) => replaceAccount(state, payload),
+  '@account/remove': (state, { payload }) =>
+    state.filter((account) => !payload.some((removed) => isSameAccount(account, removed))),
+  '@metadata/account-loaded': (state, { payload }) => replaceLabels(state, payload),
+  '@metadata/account-add': (state, { payload }) => replaceLabels(state, payload),
+});

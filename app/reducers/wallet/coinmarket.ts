@@ -1,0 +1,139 @@
+import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { createReducer } from '../createReducer.ts';
+import type { FormFeeLevel } from './fees.ts';
+import type { PrecomposedTx } from './send.ts';
+
+/** What the partner's service sends or is sent, as it stands. */
+export type PartnerRecord = Record<string, unknown>;
+
+export interface CoinmarketTrade {
+  tradeType: 'buy' | 'sell' | 'exchange' | 'spend';
+  /** The partner's id of the payment or the order. */
+  key: string;
+  /** Of the last save, in ISO 8601. */
+  date: string;
+  data: PartnerRecord;
+  account: { descriptor: string; symbol: NetworkSymbol; accountType: AccountType; accountIndex: number };
+}
+
+interface CachedAccountInfo {
+  symbol?: NetworkSymbol;
+  index?: number;
+  accountType?: AccountType;
+  shouldSubmit: boolean;
+}
+
+export interface CoinmarketState {
+  buy: {
+    transactionId?: string;
+    isFromRedirect: boolean;
+    buyInfo?: PartnerRecord;
+    quotesRequest?: PartnerRecord;
+    cachedAccountInfo: CachedAccountInfo;
+    quotes?: PartnerRecord[];
+    alternativeQuotes?: PartnerRecord[];
+    /** The address that the device has shown. */
+    addressVerified?: string;
+  };
+  exchange: {
+    exchangeInfo?: PartnerRecord;
+    exchangeCoinInfo?: PartnerRecord[];
+    transactionId?: string;
+    quotesRequest?: PartnerRecord;
+    fixedQuotes?: PartnerRecord[];
+    floatQuotes?: PartnerRecord[];
+    dexQuotes?: PartnerRecord[];
+    addressVerified?: string;
+  };
+  sell: {
+    showLeaveModal: boolean;
+    sellInfo?: PartnerRecord;
+    quotesRequest?: PartnerRecord;
+    quotes?: PartnerRecord[];
+    alternativeQuotes?: PartnerRecord[];
+    transactionId?: string;
+    isFromRedirect: boolean;
+  };
+  composedTransactionInfo: { selectedFee?: FormFeeLevel['label']; composed?: Partial<PrecomposedTx> };
+  trades: CoinmarketTrade[];
+  isLoading: boolean;
+  /** When the partner's lists were loaded, in milliseconds. */
+  lastLoadedTimestamp: number;
+}
+
+const initialState: CoinmarketState = {
+  buy: { isFromRedirect: false, cachedAccountInfo: { shouldSubmit: false }, quotes: [] },
+  exchange: { fixedQuotes: [], floatQuotes: [], dexQuotes: [] },
+  sell: { showLeaveModal: false, quotes: [], alternativeQuotes: [], isFromRedirect: false },
+  composedTransactionInfo: {},
+  trades: [],
+  isLoading: false,
+  lastLoadedTimestamp: 0,
+};
+
+type Flow = 'buy' | 'exchange' | 'sell';
+
+const set = <Name extends Flow>(
+  state: CoinmarketState,
+  flow: Name,
+  fields: Partial<CoinmarketState[Name]>,
+): CoinmarketState => ({ ...state, [flow]: { ...state[flow], ...fields } });
+
+export const coinmarket = createReducer<CoinmarketState>(initialState, {
+  '@storage/loaded': (_, { payload }) => payload.wallet.coinmarket,
+
+  '@coinmarket-buy/save_buy_info': (state, { buyInfo }) => set(state, 'buy', { buyInfo }),
+  '@coinmarket-buy/set_is_from_redirect': (state, { isFromRedirect }) =>
+    set(state, 'buy', { isFromRedirect }),
+  '@coinmarket-buy/save_buy_quote_request': (state, { request: quotesRequest }) =>
+    set(state, 'buy', { quotesRequest }),
+  '@coinmarket-buy/save_transaction_detail_id': (state, { transactionId }) =>
+    set(state, 'buy', { transactionId }),
+  '@coinmarket-buy/save_buy_quotes': (state, { quotes, alternativeQuotes }) =>
+    set(state, 'buy', { quotes, alternativeQuotes }),
+  '@coinmarket-buy/clear_buy_quotes': (state) =>
+    set(state, 'buy', { quotes: undefined, alternativeQuotes: undefined }),
+  '@coinmarket-buy/verify_address': (state, { addressVerified }) => set(state, 'buy', { addressVerified }),
+  '@coinmarket-buy/save_cached_account_info': (state, { symbol, index, accountType, shouldSubmit }) =>
+    set(state, 'buy', { cachedAccountInfo: { symbol, index, accountType, shouldSubmit } }),
+  '@coinmarket-buy/dispose': (state) => set(state, 'buy', { addressVerified: undefined }),
+
+  '@coinmarket-exchange/save_exchange_info': (state, { exchangeInfo }) =>
+    set(state, 'exchange', { exchangeInfo }),
+  '@coinmarket-exchange/save_exchange_coin_info': (state, { exchangeCoinInfo }) =>
+    set(state, 'exchange', { exchangeCoinInfo }),
+  '@coinmarket-exchange/save_exchange_quote_request': (state, { request: quotesRequest }) =>
+    set(state, 'exchange', { quotesRequest }),
+  '@coinmarket-exchange/save_exchange_quotes': (state, { fixedQuotes, floatQuotes, dexQuotes }) =>
+    set(state, 'exchange', { fixedQuotes, floatQuotes, dexQuotes }),
+  '@coinmarket-exchange/clear_exchange_quotes': (state) =>
+    set(state, 'exchange', { fixedQuotes: undefined, floatQuotes: undefined }),
+  '@coinmarket-exchange/verify_address': (state, { addressVerified }) =>
+    set(state, 'exchange', { addressVerified }),
+  '@coinmarket-exchange/save_transaction_id': (state, { transactionId }) =>
+    set(state, 'exchange', { transactionId }),
+
+  '@coinmarket-sell/save_sell_info': (state, { sellInfo }) => set(state, 'sell', { sellInfo }),
+  '@coinmarket-sell/save_quote_request': (state, { request: quotesRequest }) =>
+    set(state, 'sell', { quotesRequest }),
+  '@coinmarket-sell/save_quotes': (state, { quotes, alternativeQuotes }) =>
+    set(state, 'sell', { quotes, alternativeQuotes }),
+  '@coinmarket-sell/clear_quotes': (state) =>
+    set(state, 'sell', { quotes: undefined, alternativeQuotes: undefined }),
+  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal }) => set(state, 'sell', { showLeaveModal }),
+  '@coinmarket-sell/set_is_from_redirect': (state, { isFromRedirect }) =>
+    set(state, 'sell', { isFromRedirect }),
+  '@coinmarket-sell/save_transaction_id': (state, { transactionId }) => set(state, 'sell', { transactionId }),
+
+  '@coinmarket-common/save_composed_transaction_info': (state, { info: composedTransactionInfo }) => ({
+    ...state,
+    composedTransactionInfo,
+  }),
+  '@coinmarket-common/save_trade': (state, { type: _, ...trade }) =>
+    trade.key ? { ...state, trades: [...state.trades.filter(({ key }) => key !== trade.key), trade] } : state,
+  '@coinmarket-common/set_loading': (state, { isLoading, lastLoadedTimestamp }) => ({
+    ...state,
+    isLoading,
+    lastLoadedTimestamp: lastLoadedTimestamp ?? state.lastLoadedTimestamp,
+  }),
+});

@@ -1,0 +1,66 @@
+import { createReducer } from '../createReducer.ts';
+
+/** What one unit of a coin is worth, by currency code. */
+export type FiatRates = Record<string, number>;
+
+/** A coin by its symbol; a token also by its contract and the coin that it lives on. */
+export interface FiatTicker {
+  symbol: string;
+  mainNetworkSymbol?: string;
+  tokenAddress?: string;
+}
+
+export interface CurrentRates {
+  symbol: string;
+  /** In milliseconds. */
+  ts: number;
+  rates: FiatRates;
+}
+
+export interface LastWeekRates {
+  symbol: string;
+  /** Their times are in seconds. */
+  tickers: { ts: number; rates: FiatRates }[];
+  /** Of the download, in milliseconds. */
+  ts: number;
+}
+
+export interface CoinFiatRates extends FiatTicker {
+  current?: CurrentRates;
+  lastWeek?: LastWeekRates;
+}
+
+export interface FiatState {
+  coins: CoinFiatRates[];
+}
+
+const isSameTicker = (a: FiatTicker, b: FiatTicker) =>
+  a.symbol === b.symbol && a.mainNetworkSymbol === b.mainNetworkSymbol && a.tokenAddress === b.tokenAddress;
+
+const update = (
+  { coins }: FiatState,
+  ticker: FiatTicker,
+  index: number,
+  rates: Pick<CoinFiatRates, 'current' | 'lastWeek'>,
+): FiatState => ({
+  coins: index < 0 ? [...coins, { ...ticker, ...rates }] : coins.with(index, { ...coins[index]!, ...rates }),
+});
+
+export const fiat = createReducer<FiatState>(
+  { coins: [] },
+  {
+    '@storage/loaded': (_, { payload }) => payload.wallet.fiat,
+    '@rate/update': (state, { ticker, payload: current }) => {
+      const index = state.coins.findIndex((coin) => isSameTicker(coin, ticker));
+      return update(state, ticker, index, { current });
+    },
+    '@rate/last-week-rate-update': (state, { payload: lastWeek }) => {
+      const { symbol } = lastWeek;
+      const index = state.coins.findIndex((coin) => coin.symbol === symbol);
+      return update(state, { symbol }, index, { lastWeek });
+    },
+    '@rate/remove': (state, { payload }) => ({
+      coins: state.coins.filter((coin) => !isSameTicker(coin, payload)),
+    }),
+  },
+);

@@ -1,0 +1,23 @@
+import { createReducer } from '../createReducer.ts';
+
+export interface ReceiveAddress {
+  path: string;
+  address: string;
+  /** The user has compared it with the device. */
+  isVerified: boolean;
+}
+
+const show = (state: ReceiveAddress[], shown: ReceiveAddress) => {
+  const index = state.findIndex(({ address }) => address === shown.address);
+  return index < 0
+    ? [shown, ...state]
+    : state.with(index, { ...state[index]!, isVerified: shown.isVerified });
+};
+
+/** Newest first. */
+export const receive = createReducer<ReceiveAddress[]>([], {
+  '@receive/dispose': () => [],
+  '@receive/show-address': (state, { path, address }) => show(state, { path, address, isVerified: true }),
+  '@receive/show-unverified-address': (state, { path, address }) =>
+    show(state, { path, address, isVerified: false }),
+});

@@ -1,0 +1,136 @@
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
+import { getAccountKey } from '../../utils/account/getAccountKey.ts';
+import { isTxPending } from '../../utils/transaction/isTxPending.ts';
+import { createReducer } from '../createReducer.ts';
+import type { Account, AccountAddresses, AccountInfo, Utxo } from './accounts.ts';
+import type { FiatRates } from './fiat.ts';
+
+/** A transaction as a backend reports it, in base units. */
+export type AccountTransaction = NonNullable<AccountInfo['history']['transactions']>[number];
+
+export type RbfOutput =
+  | { type: 'payment'; address: string; amount: string; formattedAmount: string; token?: string }
+  | { type: 'change'; address: string; amount: string; formattedAmount: string }
+  | { type: 'opreturn'; dataHex: string; dataAscii: string };
+
+/** What it takes to replace a transaction by one with a higher fee. */
+export interface RbfParams {
+  txid: string;
+  utxo: Utxo[];
+  outputs: RbfOutput[];
+  changeAddress?: AccountAddresses['change'][number];
+  /** In base units per byte, or in gwei. */
+  feeRate: string;
+  /** The fee of the replaced transaction in base units. */
+  baseFee: number;
+  ethereumNonce?: number;
+  ethereumData?: string;
+}
+
+/** Amounts are in the network's unit. */
+export interface WalletTransaction extends Omit<AccountTransaction, 'type'> {
+  descriptor: string;
+  deviceState: string;
+  symbol: NetworkSymbol;
+  type: AccountTransaction['type'] | 'failed';
+  rbfParams?: RbfParams;
+  /** What the coin was worth at the time. */
+  rates?: FiatRates;
+}
+
+/** By account key. A list is newest first, and may have holes where pages weren't loaded yet. */
+export type TransactionMap = Record<string, WalletTransaction[]>;
+
+export interface TransactionsState {
+  transactions: TransactionMap;
+  isLoading: boolean;
+  error: string | null;
+}
+
+/** Whether a transaction comes with what the stored copy has waited for. */
+const isNews = (stored: WalletTransaction, incoming: WalletTransaction) =>
+  (isTxPending(stored) && !isTxPending(incoming)) || (!stored.blockTime && !!incoming.blockTime);
+
+const merge = (
+  stored: readonly WalletTransaction[] = [],
+  incoming: readonly WalletTransaction[],
+  page?: number,
+): WalletTransaction[] => {
+  const list = stored.slice();
+  for (const [i, transaction] of incoming.entries()) {
+    const index = list.findIndex((known) => known?.txid === transaction.txid);
+    if (index >= 0) {
+      if (isNews(list[index]!, transaction)) list[index] = transaction;
+    } else if (page) {
+      const place = (page - 1) * WALLET_CONSTANTS.TXS_PER_PAGE + i;
+      // What stands there has moved on by one in the backend's pages too.
+      if (list[place]) list.splice(place, 0, transaction);
+      else list[place] = transaction;
+    } else {
+      list.unshift(transaction);
+    }
+  }
+  return list;
+};
+
+const keyOf = ({ descriptor, symbol, deviceState }: Account) =>
+  getAccountKey(descriptor, symbol, deviceState);
+
+const changeList = (
+  state: TransactionsState,
+  key: string,
+  change: (list: WalletTransaction[]) => WalletTransaction[],
+): TransactionsState => {
+  const list = state.transactions[key];
+  return list ? { ...state, transactions: { ...state.transactions, [key]: change(list) } } : state;
+};
+
+const removeLists = (state: TransactionsState, accounts: Account[]): TransactionsState => {
+  const removed = new Set(accounts.map(keyOf));
+  const kept = Object.entries(state.transactions).filter(([key]) => !removed.has(key));
+  return { ...state, transactions: Object.fromEntries(kept) };
+};
+
+const initialState: TransactionsState = { transactions: {}, isLoading: false, error: null };
+
+export const transactions = createReducer<TransactionsState>(initialState, {
+  '@storage/loaded': (_, { payload }) => payload.wallet.transactions,
+  '@account/remove': (state, { payload }) => removeLists(state, payload),
+  '@transaction/add': (state, { transactions: incoming, account, page }) => {
+    if (!incoming.length) return state;
+    const key = keyOf(account);
+    const list = merge(state.transactions[key], incoming, page);
+    return { ...state, transactions: { ...state.transactions, [key]: list } };
+  },
+  '@transaction/remove': (state, { account, txs }) => {
+    const ids = new Set(txs.map(({ txid }) => txid));
+    return changeList(state, keyOf(account), (list) => {
+      // A filter would close the holes, and pages that come later would take wrong places.
+      const kept = list.slice();
+      for (let i = kept.length; i--; ) if (kept[i] && ids.has(kept[i]!.txid)) kept.splice(i, 1);
+      return kept;
+    });
+  },
+  '@transaction/reset': (state, { account }) => removeLists(state, [account]),
+  '@transaction/replace': (state, { key, txid, tx }) =>
+    changeList(state, key, (list) => list.map((known) => (known.txid === txid ? tx : known))),
+  '@rate/tx-fiat-rate-update': (state, { payload }) => {
+    const updates = new Map<string, Map<string, (typeof payload)[number]['updateObject']>>();
+    for (const { account, txid, updateObject } of payload) {
+      const key = keyOf(account);
+      if (!updates.has(key)) updates.set(key, new Map());
+      updates.get(key)!.set(txid, updateObject);
+    }
+    return [...updates].reduce(
+      (next, [key, byId]) =>
+        changeList(next, key, (list) =>
+          list.map((known) => (byId.has(known.txid) ? { ...known, ...byId.get(known.txid) } : known)),
+        ),
+      state,
+    );
+  },
+  '@transaction/fetch-init': (state) => ({ ...state, isLoading: true }),
+  '@transaction/fetch-success': (state) => ({ ...state, isLoading: false }),
+  '@transaction/fetch-error': (state, { error }) => ({ ...state, error, isLoading: false }),
+});

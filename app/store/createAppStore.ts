@@ -1,0 +1,28 @@
+import { applyMiddleware, compose, legacy_createStore, type Middleware, type StoreEnhancer } from 'redux';
+import { lockDevice } from '../actions/orvel/orvelActions.ts';
+import { MIDDLEWARES } from '../middlewares/MIDDLEWARES.ts';
+import type { AppState } from '../reducers/AppState.ts';
+import { rootReducer } from '../reducers/rootReducer.ts';
+import { lockDeviceCalls } from './lockDeviceCalls.ts';
+import type { AppMiddleware, AppStore, Services } from './types.ts';
+
+declare global {
+  /** The developers' inspector, where its extension is installed. */
+  var __REDUX_DEVTOOLS_EXTENSION_COMPOSE__:
+    | ((options: { actionsDenylist: string[] }) => typeof compose)
+    | undefined;
+}
+
+/** The one store of a page. */
+export const createAppStore = (services: Services, preloadedState?: AppState): AppStore => {
+  const connect = lockDeviceCalls(services.connect, (isTaken) => void store.dispatch(lockDevice(isTaken)));
+  const chain = MIDDLEWARES.flatMap((place) => ('middleware' in place ? [place.middleware] : [])).map(
+    (middleware: AppMiddleware): Middleware =>
+      (api) =>
+        middleware(api as AppStore, { ...services, connect }) as ReturnType<Middleware>,
+  );
+  const inspect = globalThis.__REDUX_DEVTOOLS_EXTENSION_COMPOSE__?.({ actionsDenylist: ['@log/add'] });
+  const enhancer = (inspect ?? compose)(applyMiddleware(...chain)) as StoreEnhancer;
+  const store = legacy_createStore(rootReducer as never, preloadedState as never, enhancer) as AppStore;
+  return store;
+};

@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest';
+import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
+import { createDeviceInstance } from '../actions/device/createDeviceInstance.ts';
+import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { selectDevice } from '../actions/device/selectDevice.ts';
+import { onPassphraseSubmit } from '../actions/modal/modalActions.ts';
+import { createTestStore, success } from '../testing/createTestStore.ts';
+import { createReport } from '../testing/records.ts';
+import { getDeviceStatus } from '../utils/device/getDeviceStatus.ts';
+
+const withPassphrase = createReport({ features: { passphrase_protection: true } });
+const withoutPassphrase = createReport({ path: '2' });
+
+/** A device that opens a wallet for each passphrase. */
+const createWallets = () => {
+  let passphrase = '';
+  const store = createTestStore({
+    getDeviceState: ({ device }) => success({ state: `wallet-${passphrase}@A:${device.instance ?? 0}` }),
+    applySettings: () => success({ message: 'Settings applied' }),
+  });
+  const open = async (text: string) => {
+    passphrase = text;
+    store.dispatch(onPassphraseSubmit(text, false));
+    return store.dispatch(authorizeDevice());
+  };
+  const summary = () =>
+    store.getState().devices.map((device) => ({
+      wallet: device.state?.split('@')[0],
+      number: device.walletNumber,
+      status: getDeviceStatus(device),
+      remember: device.remember,
+    }));
+  const selected = () => store.getState().orvel.device;
+  return { ...store, open, summary, selected };
+};
+
+test('a hidden wallet is remembered over a reconnect without passphrases, and then forgotten', async () => {
+  const { dispatch, getState, open, summary, selected } = createWallets();
+
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  expect(selected()).toMatchObject({ instance: 1, useEmptyPassphrase: false });
+  expect(await open('')).toBe(true);
+  await dispatch(createDeviceInstance(selected()!));
+  expect(await open('secret')).toBe(true);
+  dispatch(toggleRememberDevice(selected()!));
+  expect(summary()).toEqual([
+    { wallet: 'wallet-', number: undefined, status: 'connected', remember: false },
+    { wallet: 'wallet-secret', number: 1, status: 'connected', remember: true },
+  ]);
+  expect(selected()).toBe(getState().devices[1]);
+
+  dispatch({ type: 'device-disconnect', payload: withPassphrase });
+  expect(summary()).toEqual([{ wallet: 'wallet-secret', number: 1, status: 'disconnected', remember: true }]);
+  expect(selected()).toMatchObject({ walletNumber: 1, connected: false, path: '' });
+
+  // Without passphrases the device opens its standard wallet only.
+  dispatch({ type: 'device-connect', payload: withoutPassphrase });
+  expect(summary()).toEqual([
+    { wallet: 'wallet-secret', number: 1, status: 'unavailable', remember: true },
+    { wallet: undefined, number: undefined, status: 'connected', remember: false },
+  ]);
+  expect(selected()).toMatchObject({ walletNumber: 1, path: '2' });
+
+  dispatch(forgetDevice(selected()!));
+  expect(selected()).toMatchObject({ state: undefined, available: true, useEmptyPassphrase: true });
+  expect(await open('')).toBe(true);
+  dispatch({ type: 'device-changed', payload: withoutPassphrase });
+  expect(summary()).toEqual([{ wallet: 'wallet-', number: undefined, status: 'connected', remember: false }]);
+
+  dispatch({ type: 'device-disconnect', payload: withoutPassphrase });
+  expect(getState().devices).toEqual([]);
+  expect(selected()).toBeUndefined();
+});
+
+test('the last wallet of a device whose passphrases are off can be used again once it is forgotten', async () => {
+  const { dispatch, getState, open, summary, selected } = createWallets();
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  await open('secret');
+  dispatch(toggleRememberDevice(selected()!));
+  dispatch({ type: 'device-disconnect', payload: withPassphrase });
+  dispatch({ type: 'device-connect', payload: withoutPassphrase });
+  dispatch(forgetDevice(getState().devices[1]!));
+  dispatch(forgetDevice(getState().devices[0]!));
+
+  expect(summary()).toEqual([{ wallet: undefined, number: undefined, status: 'connected', remember: false }]);
+  await open('');
+  dispatch({ type: 'device-changed', payload: withoutPassphrase });
+  expect(summary()).toMatchObject([{ wallet: 'wallet-', status: 'connected' }]);
+});
+
+test('unplugging a device with several open wallets leaves none of them selected', async () => {
+  const { dispatch, getState, open, selected } = createWallets();
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  await open('a');
+  await dispatch(createDeviceInstance(selected()!));
+  await open('b');
+  dispatch({ type: 'device-disconnect', payload: withPassphrase });
+  expect(getState().devices).toEqual([]);
+  expect(selected()).toBeUndefined();
+});
+
+test('a wallet that is open already is not opened twice', async () => {
+  const { dispatch, getState, open, selected } = createWallets();
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  await open('secret');
+  const first = getState().devices[0]!;
+  await dispatch(createDeviceInstance(selected()!));
+  expect(await open('secret')).toBe(false);
+  expect(getState().modal).toMatchObject({
+    context: '@modal/context-user',
+    payload: { type: 'passphrase-duplicate', duplicate: { state: first.state } },
+  });
+  expect(selected()!.state).toBeUndefined();
+});
+
+test('a second device takes over when the selected one is unplugged', () => {
+  const { dispatch, selected } = createWallets();
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  dispatch({ type: 'device-connect', payload: createReport({ id: 'B', path: '2', label: 'Other' }) });
+  expect(selected()).toMatchObject({ id: 'A' });
+  dispatch({ type: 'device-disconnect', payload: withPassphrase });
+  expect(selected()).toMatchObject({ id: 'B' });
+  dispatch(selectDevice());
+  expect(selected()).toBeUndefined();
+});

@@ -1,0 +1,65 @@
+import type { BrenikConnectClient, Response } from '@orvel/connect';
+import { createAppStore } from '../store/createAppStore.ts';
+import type { AppStore, ToastHost } from '../store/types.ts';
+import type { PageHistory } from '../utils/router/createPageHistory.ts';
+
+// biome-ignore lint/suspicious/noExplicitAny: tests answer for any method
+type Answer = (params: any) => Response<any> | Promise<Response<any>>;
+
+export interface Toast {
+  entry: Parameters<ToastHost['show']>[0];
+  options: Parameters<ToastHost['show']>[1];
+}
+
+export const success = <Payload>(payload: Payload): Response<Payload> => ({ success: true, payload });
+export const failure = (error: string): Response<never> => ({ success: false, payload: { error } });
+
+const createHistory = (): PageHistory & { urls: string[] } => {
+  const urls = ['/'];
+  const listeners = new Set<(isStep: boolean) => void>();
+  return {
+    urls,
+    get location() {
+      const [pathname = '', hash] = urls.at(-1)!.split('#');
+      return { pathname, hash: hash ? `#${hash}` : '' };
+    },
+    push: (url) => {
+      urls.push(url);
+      for (const listener of listeners) listener(false);
+    },
+    go: () => {},
+    listen: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+};
+
+/** The real store, with a core that answers as the test says, and records of what reaches the world. */
+export const createTestStore = (answers: Record<string, Answer> = {}) => {
+  const calls: { method: string; params: unknown }[] = [];
+  const toasts: Toast[] = [];
+  const dismissed: number[] = [];
+  const history = createHistory();
+
+  const connect = new Proxy({} as BrenikConnectClient, {
+    ownKeys: () => ['uiResponse', 'cancel', ...Object.keys(answers)],
+    getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
+    get: (_, method: string) => async (params: unknown) => {
+      calls.push({ method, params });
+      return answers[method]?.(params) ?? failure(`${method} has no answer`);
+    },
+  });
+
+  const store: AppStore = createAppStore({
+    connect,
+    history,
+    toasts: {
+      show: (entry, options) => toasts.push({ entry, options }),
+      dismiss: (id) => dismissed.push(id),
+    },
+  });
+  return { ...store, calls, toasts, dismissed, history };
+};
+
+export type TestStore = ReturnType<typeof createTestStore>;

@@ -1,0 +1,18 @@
+import type { AppDevice } from '../../reducers/devices.ts';
+import type { Account } from '../../reducers/wallet/accounts.ts';
+
+export const findAccountsByDescriptor = (descriptor: string, accounts: readonly Account[]): Account[] =>
+  accounts.filter((account) => account.descriptor === descriptor);
+
+/** The wallet that an account belongs to. */
+export const findAccountDevice = (
+  { deviceState }: Pick<Account, 'deviceState'>,
+  devices: readonly AppDevice[],
+): AppDevice | undefined => devices.find(({ state }) => state === deviceState);
+
+/** The accounts of a wallet that are shown. */
+export const getDeviceAccounts = (
+  deviceState: string | undefined,
+  accounts: readonly Account[],
+): Account[] =>
+  deviceState ? accounts.filter((account) => account.deviceState === deviceState && account.visible) : [];

@@ -1,0 +1,28 @@
+import {
+  differenceInCalendarMonths,
+  differenceInMonths,
+  eachDayOfInterval,
+  eachMonthOfInterval,
+  eachQuarterOfInterval,
+} from 'date-fns';
+
+/** A graph with more months than that shows quarters. */
+const MAX_MONTHS = 16;
+
+/** The marks on the time axis between two dates: days, or months for more than one. */
+export const rangeTicks = (start: Date, end: Date): Date[] =>
+  differenceInMonths(end, start) <= 1
+    ? eachDayOfInterval({ start, end })
+    : eachMonthOfInterval({ start, end });
+
+/** The marks for everything that there is: months or quarters. */
+export const allRangeTicks = (entries: readonly { time: number }[] = []): Date[] => {
+  if (!entries.length) return [];
+  const times = entries.map(({ time }) => time * 1000);
+  // Spread arguments have a limit.
+  const start = new Date(times.reduce((a, b) => Math.min(a, b)));
+  const end = new Date(times.reduce((a, b) => Math.max(a, b)));
+  return differenceInCalendarMonths(end, start) <= MAX_MONTHS
+    ? eachMonthOfInterval({ start, end })
+    : eachQuarterOfInterval({ start, end });
+};

@@ -1,0 +1,19 @@
+import type { Features } from '@orvel/connect';
+import type { AppDevice } from '../../reducers/devices.ts';
+
+export const isDeviceRemembered = (device?: Pick<AppDevice, 'remember'>): boolean => !!device?.remember;
+
+type WithFeatures = Pick<AppDevice, 'features'>;
+
+/** "1" for Model Ilvar, "S" for Model Sorn. */
+export const getDeviceModel = ({ features }: WithFeatures): '1' | 'S' =>
+  features && features.major_version > 1 ? 'S' : '1';
+
+export const isMajorVersionOne = (features?: Features): boolean => features?.major_version === 1;
+
+export const getFirmwareVersion = ({ features }: WithFeatures): string =>
+  features ? [features.major_version, features.minor_version, features.patch_version].join('.') : '';
+
+/** Its firmware knows no other coins. */
+export const isBitcoinOnly = ({ features }: WithFeatures): boolean =>
+  !!features?.capabilities.length && !features.capabilities.includes('Capability_Bitcoin_like');

@@ -1,0 +1,9 @@
+import type { DeviceReport } from '../../reducers/devices.ts';
+
+type Identity = Pick<DeviceReport, 'id' | 'path' | 'mode'>;
+
+/** A device that runs its bootloader has no id to rely on: there the path decides. */
+export const isSameDevice = (a?: Identity, b?: Identity): boolean => {
+  if (!a || !b) return false;
+  return a.id && a.mode !== 'bootloader' ? a.id === b.id : a.path === b.path;
+};

@@ -1,0 +1,5 @@
+import type { AppDevice } from '../../reducers/devices.ts';
+import { compareTimestamps } from './sortDevices.ts';
+
+/** Sorts in place, the devices that were used last first. */
+export const sortByTimestamp = (devices: AppDevice[]): AppDevice[] => devices.sort(compareTimestamps);

@@ -1,0 +1,22 @@
+import type { AppDevice } from '../../reducers/devices.ts';
+
+/** Each row tells of a device whether it comes before those without the trait. Where both have it, "ends" stops. */
+const TRAITS: { has(device: AppDevice): boolean; ends?: true }[] = [
+  { has: ({ features }) => !features, ends: true },
+  { has: ({ forceRemember }) => !!forceRemember },
+  { has: ({ mode }) => mode !== 'normal', ends: true },
+  { has: ({ firmware }) => firmware !== 'valid', ends: true },
+];
+
+/** Devices that need something come first, then those used last. For the sort of a list. */
+export const sortDevices = (a: AppDevice, b: AppDevice): number => {
+  for (const { has, ends } of TRAITS) {
+    const difference = Number(has(b)) - Number(has(a));
+    if (difference) return difference;
+    if (ends && has(a)) return 0;
+  }
+  return compareTimestamps(a, b);
+};
+
+/** The newer first, and those without a time last. */
+export const compareTimestamps = (a: AppDevice, b: AppDevice): number => (b.ts ?? 0) - (a.ts ?? 0);

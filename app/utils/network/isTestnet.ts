@@ -1,0 +1,3 @@
+import { getNetwork } from './getNetwork.ts';
+
+export const isTestnet = (symbol: string): boolean => !!getNetwork(symbol)?.testnet;

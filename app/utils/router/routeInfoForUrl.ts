@@ -1,0 +1,15 @@
+import type { RouterState } from '../../reducers/router.ts';
+import { routeForUrl } from './findRoute.ts';
+import { getAccountParamsFromUrl } from './getAccountParamsFromUrl.ts';
+import { getCancelableParamFromUrl } from './getCancelableParamFromUrl.ts';
+
+export type RouteInfo = Pick<RouterState, 'app' | 'route' | 'params'>;
+
+/** What an address shows. */
+export const routeInfoForUrl = (url: string): RouteInfo => {
+  const route = routeForUrl(url);
+  if (!route) return { app: 'unknown' };
+  const { app, params } = route;
+  if (app === 'wallet') return { app, route, params: getAccountParamsFromUrl(url) };
+  return { app, route, params: params && getCancelableParamFromUrl(url) };
+};

@@ -1,0 +1,29 @@
+import type { TransactionMap, WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import { isTxPending } from './isTxPending.ts';
+
+export interface ChainedTxs {
+  /** Of the account. */
+  key: string;
+  txs: WalletTransaction[];
+}
+
+const spends = (transaction: WalletTransaction, txid: string) =>
+  isTxPending(transaction) && transaction.details.vin.some((input) => input.txid === txid);
+
+const mergeByKey = (entries: ChainedTxs[]): ChainedTxs[] => {
+  const merged = new Map<string, ChainedTxs>();
+  for (const { key, txs } of entries) {
+    const first = merged.get(key);
+    if (!first) merged.set(key, { key, txs: [...txs] });
+    else first.txs.push(...txs.filter(({ txid }) => !first.txs.some((known) => known.txid === txid)));
+  }
+  return [...merged.values()];
+};
+
+/** The pending transactions that spend an output of this one, and those that spend theirs, by account. */
+export const collectChainedTxs = (txid: string, transactions: TransactionMap): ChainedTxs[] =>
+  Object.entries(transactions).flatMap(([key, list]) => {
+    const txs = list.filter((transaction) => spends(transaction, txid));
+    if (!txs.length) return [];
+    return mergeByKey([{ key, txs }, ...txs.flatMap((next) => collectChainedTxs(next.txid, transactions))]);
+  });

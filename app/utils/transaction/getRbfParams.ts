@@ -1,0 +1,107 @@
+import type { Account, Utxo } from '../../reducers/wallet/accounts.ts';
+import type { AccountTransaction, RbfOutput, RbfParams } from '../../reducers/wallet/transactions.ts';
+import { formatAmount } from '../amount/formatAmount.ts';
+import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
+import { isTxPending } from './isTxPending.ts';
+import { txFeeRate } from './txFeeRate.ts';
+
+type TxEntry = AccountTransaction['details']['vout'][number];
+type Address = NonNullable<Account['addresses']>['change'][number];
+
+const findAddress = (addresses: readonly Address[], entry: TxEntry) =>
+  addresses.find(({ address }) => entry.addresses?.includes(address));
+
+/** The backend writes the data of an output as its address. */
+const readData = (address: string): RbfOutput[] => {
+  const dataAscii = /^OP_RETURN \((.+)\)$/s.exec(address)?.[1];
+  if (!dataAscii) return [];
+  const bytes = Array.from({ length: dataAscii.length }, (_, i) => dataAscii.charCodeAt(i) & 0xff);
+  const dataHex = bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('');
+  return [{ type: 'opreturn', dataAscii, dataHex }];
+};
+
+const getBitcoinParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
+  const { rbf, details, txid, fee } = transaction;
+  if (!rbf || !details) return undefined;
+  const { change = [], used = [], unused = [] } = account.addresses ?? {};
+  const own = [...change, ...used, ...unused];
+
+  const utxo = details.vin.flatMap((input): Utxo[] => {
+    const address = findAddress(own, input);
+    if (!address || !input.txid) return [];
+    return [
+      {
+        amount: input.value ?? '0',
+        txid: input.txid,
+        vout: input.vout ?? 0,
+        address: address.address,
+        path: address.path,
+        blockHeight: 0,
+        confirmations: 0,
+        required: true,
+      },
+    ];
+  });
+
+  let changeAddress: Address | undefined;
+  const outputs = details.vout.flatMap((output): RbfOutput[] => {
+    const [address = ''] = output.addresses ?? [];
+    if (!output.isAddress) return readData(address);
+    const amount = output.value ?? '0';
+    const formattedAmount = formatNetworkAmount(amount, account.symbol);
+    const ownChange = findAddress(change, output);
+    changeAddress = ownChange ?? changeAddress;
+    return [{ type: ownChange ? 'change' : 'payment', address, amount, formattedAmount }];
+  });
+
+  // An output that can't be rebuilt would be lost with the replacement.
+  if (!utxo.length || !outputs.length || outputs.length < details.vout.length) return undefined;
+  const feeRate = txFeeRate(transaction);
+  return { txid, utxo, outputs, changeAddress, feeRate, baseFee: Number.parseInt(fee, 10) };
+};
+
+const getEthereumParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
+  const { ethereumSpecific, tokens, details, txid } = transaction;
+  if (!ethereumSpecific) return undefined;
+  const { data, nonce, gasPrice = '0' } = ethereumSpecific;
+  const [token] = tokens;
+  const [output] = details.vout;
+  const amount = token?.amount ?? output?.value ?? '0';
+  return {
+    txid,
+    utxo: [],
+    outputs: [
+      token
+        ? {
+            type: 'payment',
+            address: token.to,
+            token: token.address,
+            amount,
+            formattedAmount: formatAmount(amount, token.decimals),
+          }
+        : {
+            type: 'payment',
+            address: output?.addresses?.[0] ?? '',
+            amount,
+            formattedAmount: formatNetworkAmount(amount, account.symbol),
+          },
+    ],
+    ethereumNonce: nonce,
+    ethereumData: data?.startsWith('0x') ? data.slice(2) : '',
+    feeRate: formatAmount(gasPrice, 9),
+    baseFee: 0,
+  };
+};
+
+/** What it takes to replace a transaction of the account's own that is still pending. */
+export const getRbfParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
+  if (transaction.type === 'recv' || !isTxPending(transaction)) return undefined;
+  switch (account.networkType) {
+    case 'bitcoin':
+      return getBitcoinParams(transaction, account);
+    case 'ethereum':
+      return getEthereumParams(transaction, account);
+    default:
+      return undefined;
+  }
+};

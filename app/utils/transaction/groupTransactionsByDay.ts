@@ -1,0 +1,31 @@
+import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import { toZonedDate } from '../date/toZonedDate.ts';
+import { compareByBlockHeight } from './compareByBlockHeight.ts';
+import { isTxPending } from './isTxPending.ts';
+
+const PENDING = 'pending';
+
+const getDay = (transaction: WalletTransaction) => {
+  if (isTxPending(transaction) || !transaction.blockTime || transaction.blockTime < 0) return PENDING;
+  const time = transaction.blockTime * 1000;
+  const date = toZonedDate(time);
+  if (date) return `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`;
+  console.error(`Error during grouping transaction by date. Failed timestamp conversion (${time})`);
+  return PENDING;
+};
+
+/** The newest day first, by keys such as "2021-3-7"; before them "pending". */
+export const groupTransactionsByDay = (
+  transactions: readonly WalletTransaction[],
+): Map<string, WalletTransaction[]> => {
+  const groups = new Map<string, WalletTransaction[]>();
+  for (const transaction of transactions.toSorted(compareByBlockHeight)) {
+    // Holes are sorted to the end.
+    if (!transaction) break;
+    const day = getDay(transaction);
+    const group = groups.get(day);
+    if (group) group.push(transaction);
+    else groups.set(day, [transaction]);
+  }
+  return groups;
+};

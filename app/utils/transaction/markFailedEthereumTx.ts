@@ -1,0 +1,10 @@
+import type { AccountTransaction, WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import { isTxPending } from './isTxPending.ts';
+
+/** A confirmed transaction may have moved nothing and cost its fee all the same. */
+export const markFailedEthereumTx = (
+  transaction: AccountTransaction,
+): Omit<AccountTransaction, 'type'> & Pick<WalletTransaction, 'type'> =>
+  !isTxPending(transaction) && transaction.ethereumSpecific?.status === 0
+    ? { ...transaction, type: 'failed' }
+    : transaction;

@@ -1,0 +1,7 @@
+import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import { isTxPending } from './isTxPending.ts';
+
+export const txConfirmations = (
+  transaction: Pick<WalletTransaction, 'blockHeight'>,
+  currentHeight: number,
+): number => (isTxPending(transaction) ? 0 : currentHeight - transaction.blockHeight! + 1);

@@ -1,0 +1,21 @@
+import { BigNumber } from 'bignumber.js';
+import type { AccountTransaction } from '../../reducers/wallet/transactions.ts';
+import { amountToBaseUnits } from '../amount/formatAmount.ts';
+
+/**
+ * The fee per byte in whole base units.
+ *
+ * @param decimals of the network, when the fee is in its unit
+ */
+export const txFeeRate = (
+  {
+    fee,
+    details,
+  }: Pick<AccountTransaction, 'fee'> & { details: Pick<AccountTransaction['details'], 'size'> },
+  decimals?: number,
+): string => {
+  // The indexer may not have sent the transaction's bytes.
+  if (!details.size) return '0';
+  const baseFee = decimals === undefined ? fee : amountToBaseUnits(fee, decimals);
+  return new BigNumber(baseFee).div(details.size).toFixed(0, BigNumber.ROUND_CEIL);
+};

@@ -1,0 +1,67 @@
+import { address as codec, type Network, networks } from '@orvel/utxo';
+import { isValidClassicAddress } from 'ripple-address-codec';
+import { NETWORKS, type NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { isEthereumAddress } from './ethereumAddress.ts';
+
+export type AddressType = 'p2pkh' | 'p2sh' | 'p2wpkh' | 'p2wsh' | 'p2tr' | 'address';
+
+const { bitcoin } = networks;
+
+/** What the addresses of each bitcoin-like coin are made of. */
+const FORMATS: Partial<Record<NetworkSymbol, Network>> = {
+  btc: bitcoin,
+  test: networks.testnet,
+  regtest: networks.regtest,
+  ltc: networks.litecoin,
+  bch: networks.bitcoincash,
+  btg: networks.bitcoingold,
+  dash: networks.dash,
+  zec: networks.zcash,
+  dgb: { ...bitcoin, pubKeyHash: 0x1e, scriptHash: 0x3f, bech32: 'dgb' },
+  doge: { ...bitcoin, pubKeyHash: 0x1e, scriptHash: 0x16, bech32: '' },
+  nmc: { ...bitcoin, pubKeyHash: 0x34, scriptHash: 0x0d, bech32: '' },
+  vtc: { ...bitcoin, pubKeyHash: 0x47, scriptHash: 0x05, bech32: 'vtc' },
+};
+
+/** Coins on which such outputs belong to their owner. Elsewhere anyone could take them. */
+const TAPROOT: string[] = NETWORKS.filter(({ accountType }) => accountType === 'taproot').map(
+  ({ symbol }) => symbol,
+);
+
+/** Each kind of output by its first byte and its length. */
+const SCRIPTS: [opcode: number, length: number, type: AddressType][] = [
+  [0x76, 25, 'p2pkh'],
+  [0xa9, 23, 'p2sh'],
+  [0x00, 22, 'p2wpkh'],
+  [0x00, 34, 'p2wsh'],
+  [0x51, 34, 'p2tr'],
+];
+
+const getBitcoinType = (address: string, symbol: string, format: Network): AddressType | undefined => {
+  let script: Uint8Array;
+  try {
+    script = codec.toOutputScript(address, format);
+  } catch {
+    return undefined;
+  }
+  const type = SCRIPTS.find(([opcode, length]) => script[0] === opcode && script.length === length)?.[2];
+  return type === 'p2tr' && !TAPROOT.includes(symbol) ? undefined : type;
+};
+
+/** What kind of address of the coin this is, if it is one. */
+export const getAddressType = (address: string, symbol: string): AddressType | undefined => {
+  const network = NETWORKS.find((row) => row.symbol === symbol);
+  switch (network?.networkType) {
+    case 'bitcoin':
+      return getBitcoinType(address, symbol, FORMATS[network.symbol]!);
+    case 'ethereum':
+      return isEthereumAddress(address) ? 'address' : undefined;
+    case 'ripple':
+      return isValidClassicAddress(address) ? 'address' : undefined;
+    default:
+      return undefined;
+  }
+};
+
+export const validateAddress = (address: string, symbol: string): boolean =>
+  getAddressType(address, symbol) !== undefined;
