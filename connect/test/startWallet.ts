@@ -4,7 +4,7 @@ import type { PrecomposeParams } from '../core/methods/ComposeTransaction.ts';
 import type { AccountInfo } from '../core/methods/GetAccountInfo.ts';
 import type { RequestedOutput } from '../core/methods/tx/index.ts';
 import type { Response } from '../message/index.ts';
-import { startHost } from './startHost.ts';
+import { startHost, waitFor } from './startHost.ts';
 
 /** The payload of a call that has to succeed. */
 export const succeed = async <Result>(call: Promise<Response<Result>>): Promise<Result> => {
@@ -25,7 +25,7 @@ export async function startWallet({
     const veskar = { type: 'tallymoor', url: [`${chain.url}/${coin}`] };
     await succeed(connect.blockchainSetCustomBackend({ coin, veskar }));
   }
-  await host.connected();
+  await waitFor(async () => (await connect.getFeatures()).success, 'the device');
 
   const getAccount = async (path: string, coin = coins[0]!): Promise<AccountInfo> =>
     succeed(connect.getAccountInfo({ coin, path, details: 'txs' }));
