@@ -1,5 +1,13 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
-import { address as addresses, type Bytes, bip32, bufferutils, payments, Transaction } from '@orvel/utxo';
+import {
+  address as addresses,
+  type Bytes,
+  bip32,
+  bufferutils,
+  payments,
+  script,
+  Transaction,
+} from '@orvel/utxo';
 import type { BitcoinCoinInfo } from '../../../data/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
 import { failure } from './converse.ts';
@@ -17,6 +25,16 @@ const deriveBip32Node = async (path: number[], getHDNode: GetHDNode, coinInfo: B
   return isAddress ? node.derive(path.at(-1)!) : node;
 };
 
+/** The data as one push, which is how devices write it: not even a single byte becomes an opcode. */
+const embed = (data: Bytes): Bytes => {
+  const start = 1 + bufferutils.pushDataSize(data.length);
+  const output = new Uint8Array(start + data.length);
+  output[0] = script.OPS.OP_RETURN!;
+  bufferutils.writePushDataInt(output, data.length, 1);
+  output.set(data, start);
+  return output;
+};
+
 /** The script that an output has to have; nothing where the keys of others are needed to tell. */
 const deriveOutputScript = async (
   getHDNode: GetHDNode,
@@ -25,9 +43,7 @@ const deriveOutputScript = async (
 ): Promise<Bytes | undefined> => {
   const { network } = coinInfo;
   if (output.multisig) return undefined;
-  if (typeof output.op_return_data === 'string') {
-    return payments.embed({ data: [hexToBytes(output.op_return_data)] }).output;
-  }
+  if (typeof output.op_return_data === 'string') return embed(hexToBytes(output.op_return_data));
   if (output.address) return addresses.toOutputScript(output.address, network);
   if (!output.address_n) throw failure('deriveOutputScript: Neither address or address_n is set');
 
@@ -78,8 +94,8 @@ const checkAmount = (name: string, i: number, amount: string | undefined, { valu
   throw failure(`${name}: Wrong output amount at output ${i}. Requested: ${amount}, signed: ${value}`);
 };
 
-const checkScript = (name: string, i: number, expected: Bytes | undefined, { script }: SignedOutput) => {
-  if (!expected || bytesToHex(expected) === bytesToHex(script)) return;
+const checkScript = (name: string, i: number, expected: Bytes | undefined, signed: SignedOutput) => {
+  if (!expected || bytesToHex(expected) === bytesToHex(signed.script)) return;
   throw failure(`${name}: Output ${i} scripts differ`);
 };
 
@@ -120,8 +136,8 @@ export const verifyTicketTx = async (
   if (commitment.address) throw failure(`${name}: Output 1 should not have address.`);
   if (!commitment.address_n) throw failure(`${name}: Output 1 should have address_n.`);
   const { identifier: hash } = await deriveBip32Node(commitment.address_n, getHDNode, coinInfo);
-  const script = payments.sstxcommitment({ hash, amount: commitment.amount, network }).output;
-  checkScript(name, 1, script, signed[1]!);
+  const expected = payments.sstxcommitment({ hash, amount: commitment.amount, network }).output;
+  checkScript(name, 1, expected, signed[1]!);
 
   checkAmount(name, 2, change.amount, signed[2]!);
   checkScript(name, 2, payments.sstxchange({ address: change.address, network }).output, signed[2]!);
