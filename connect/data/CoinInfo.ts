@@ -239,8 +239,8 @@ const NEEDED: Record<string, Record<string, 'string' | 'number' | 'object'>> = {
 };
 
 function readList<Entry>(file: object, key: string): Entry[] {
-  const list = (file as Record<string, unknown>)[key] ?? [];
-  if (!Array.isArray(list)) throw new Error(`the coin list "${key}" is not a list`);
+  const list = (file as Record<string, unknown>)[key];
+  if (!Array.isArray(list)) throw new Error(`it has no coin list "${key}"`);
   list.forEach((entry, index) => {
     for (const [field, kind] of Object.entries(NEEDED[key]!)) {
       const value = entry?.[field];

@@ -96,10 +96,12 @@ describe('the start', () => {
 
   it.each<[string, Answers[string]]>([
     ['data/config.json', '{}'],
+    ['data/coins.json', '{}'],
     ['data/coins.json', '{"bitcoin": [{}]}'],
     ['data/coins.json', '{"bitcoin": ['],
     ['data/firmware/2/releases.json', '{}'],
     ['data/bridge/releases.json', '[]'],
+    ['data/messages/messages.json', '{}'],
     ['data/messages/messages.json', new TypeError('Failed to fetch')],
   ])('fails with one error that names %s', async (file, answer) => {
     openPage({ [file]: answer });

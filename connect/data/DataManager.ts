@@ -77,6 +77,11 @@ const checkConfig = (config: ConnectConfig): ConnectConfig => {
   return config;
 };
 
+const checkSchema = (schema: { nested?: { MessageType?: unknown } } | null): object => {
+  if (!schema?.nested?.MessageType) throw new Error('it holds no messages');
+  return schema;
+};
+
 /** The host of an origin as the lists may name it: without scheme, user, port and its lower subdomains. */
 const getDomain = (origin: string): string | undefined => {
   try {
@@ -150,7 +155,9 @@ export const DataManager = {
     );
     await Promise.all(
       config.messages.map(async ({ name, json }) => {
-        DataManager.messages[name] = await naming(json, () => httpRequest(json + suffix, 'json'));
+        DataManager.messages[name] = await naming(json, async () =>
+          checkSchema(await httpRequest(json + suffix, 'json')),
+        );
       }),
     );
   },

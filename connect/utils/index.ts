@@ -16,4 +16,11 @@ export * as hdnodeUtils from './hdnodeUtils.ts';
 export { InteractionTimeout } from './InteractionTimeout.ts';
 export * as pathUtils from './pathUtils.ts';
 export * as promiseUtils from './promiseUtils.ts';
+export {
+  type FirmwareRange,
+  getFirmwareRange,
+  type ParamSchemaEntry,
+  validateCoinPath,
+  validateParams,
+} from './validateParams.ts';
 export * as windowsUtils from './windowsUtils.ts';

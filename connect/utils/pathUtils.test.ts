@@ -19,6 +19,7 @@ it.each([
 it.each<[unknown, number, string]>([
   ["44'/0'/0'", 0, 'Not a valid path'],
   ['m/x', 0, 'Not a valid path'],
+  ["m/44'/0'/4294967296'", 0, 'Not a valid path'],
   ['m/-1', 0, 'Path cannot contain negative values'],
   [[44, -1], 0, 'Path cannot contain negative values'],
   [[44, 0], 3, 'Not a valid path'],

@@ -13,7 +13,8 @@ const invalid = (message = 'Not a valid path') => ERRORS.TypedError('Method_Inva
 
 const readNumber = (element: string | number): number => {
   const value = Number.parseInt(String(element), 10);
-  if (Number.isNaN(value)) throw invalid();
+  // A larger number would lose its upper bits on the way, and name another key.
+  if (Number.isNaN(value) || value > 0xffffffff) throw invalid();
   if (value < 0) throw invalid('Path cannot contain negative values');
   return value;
 };

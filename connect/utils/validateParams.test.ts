@@ -33,8 +33,8 @@ describe('validateParams', () => {
     ['00', { type: 'array-buffer' }, type('ArrayBuffer')],
     [null, { type: 'object' }],
     [null, { type: 'string' }, type('string')],
-    [undefined, { type: 'string' }, type('string')],
-    [undefined, {}],
+    [undefined, { type: 'string' }],
+    [undefined, { type: 'string', obligatory: true }, 'Parameter "x" is missing.'],
   ];
   test.each(cases)('%j under %j', (x, rule, message) => {
     const check = () => validateParams({ x }, [{ name: 'x', ...rule }]);

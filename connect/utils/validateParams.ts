@@ -25,11 +25,12 @@ const isBytes = (value: unknown) => value instanceof ArrayBuffer || value instan
 
 export const validateParams = (values: object, rules: ParamSchemaEntry[]) => {
   for (const { name, type, obligatory, allowEmpty } of rules) {
-    if (!Object.hasOwn(values, name)) {
+    // Hosts hand on optional fields of their own records: an undefined one is as absent as one left out.
+    const value = Object.hasOwn(values, name) ? (values as Record<string, unknown>)[name] : undefined;
+    if (value === undefined) {
       if (obligatory) throw invalid(`Parameter "${name}" is missing.`);
       continue;
     }
-    const value = (values as Record<string, unknown>)[name];
     const expected = (kind: string) => invalid(`Parameter "${name}" has invalid type. "${kind}" expected.`);
 
     if (type === 'array') {
