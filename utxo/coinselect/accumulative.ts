@@ -34,5 +34,7 @@ export const accumulative: Algorithm = (inputs, outputs, feeRate, options) => {
     // The parts, rounded one by one, can be smaller than the whole. Further inputs have to make up for it.
     shortfall = result.fee - fee;
   }
-  return shortfall > 0 ? finalize(chosen, outputs, feeRate, options) : { fee };
+  // The same roundings can also ask for more than the whole needs.
+  const result = finalize(chosen, outputs, feeRate, options);
+  return result.inputs ? result : { fee };
 };

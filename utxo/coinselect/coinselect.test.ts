@@ -168,6 +168,15 @@ test('when the chosen inputs miss the fee by a rounding, further ones make up fo
   expect(result.inputs).toHaveLength(3);
 });
 
+test('what the roundings ask too much does not refuse a payment that is covered', () => {
+  const inputs = Array.from({ length: 10 }, (_, i) => input(10_000, i, { type: 'p2tr' }));
+  const fee = 20 * transactionBytes(inputs, [output(0, 'p2tr')]);
+  const spend = (amount: number) =>
+    coinselect(inputs, [output(amount, 'p2tr')], 20, { ...options, txType: 'p2tr' });
+  expect(spend(100_000 - fee)).toMatchObject({ fee, outputs: [{}] });
+  expect(spend(100_000 - fee + 1).inputs).toBeUndefined();
+});
+
 describe('sending everything', () => {
   const spend = (outputs: CoinSelectOutput[], total = 100_000) => split([input(total)], outputs, 1, options);
 

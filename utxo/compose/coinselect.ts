@@ -33,7 +33,7 @@ export function coinselect(
   skipPermutation?: boolean,
 ): Selection | { type: 'false' } {
   const options = { txType, dustThreshold, baseFee, floorBaseFee, dustOutputFee, skipPermutation };
-  const everything = skipUtxoSelection === undefined ? selection.coinselect : selection.finalize;
+  const everything = skipUtxoSelection == null ? selection.coinselect : selection.finalize;
   const algorithm = countMax ? selection.split : everything;
   const result = algorithm(
     convertInputs(utxos, height, txType),
