@@ -13,9 +13,8 @@ export interface Features {
   device_id?: string | null;
 }
 
+/** Passes on the features of a model that has releases. */
 export const parseFeatures = <Given extends Features>(features: Given): Given => {
-  const { major_version: model, firmware_present, bootloader_mode } = features;
-  const isKnownMode = (bootloader_mode ?? false) === false || bootloader_mode === true;
-  if ((model === 1 || model === 2) && (firmware_present === false || isKnownMode)) return features;
+  if (features.major_version === 1 || features.major_version === 2) return features;
   throw new Error('Features of unexpected shape provided to rollout');
 };
