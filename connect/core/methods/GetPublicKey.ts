@@ -48,10 +48,10 @@ export class GetPublicKey extends AbstractMethod<
       { name: 'showOnBrenik', type: 'boolean' },
     ]);
     const { path, coin, crossChain, showOnBrenik = false } = item;
-    let coinInfo = coin ? CoinInfo.getBitcoinNetwork(coin) : undefined;
-    const address_n = pathUtils.validatePath(path, coinInfo ? 3 : 0);
-    if (coinInfo && !crossChain) validateCoinPath(coinInfo, address_n);
-    coinInfo ??= CoinInfo.getBitcoinNetwork(address_n);
+    const named = coin ? CoinInfo.getBitcoinNetwork(coin) : undefined;
+    const address_n = pathUtils.validatePath(path, named ? 3 : 0);
+    if (!crossChain) validateCoinPath(named, address_n);
+    const coinInfo = named ?? CoinInfo.getBitcoinNetwork(address_n);
     if (coinInfo) this.firmwareRange = getFirmwareRange(this.name, coinInfo, this.firmwareRange);
     return { address_n, coinInfo, show_display: showOnBrenik };
   }
