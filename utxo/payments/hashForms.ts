@@ -2,7 +2,7 @@ import { schnorr } from '@noble/curves/secp256k1.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { fromBech32, toBech32 } from '../address.ts';
 import { decodeAddress, encodeAddress } from '../bs58check.ts';
-import { type Bytes, equalBytes } from '../bytes.ts';
+import { type Bytes, equalBytes, plain } from '../bytes.ts';
 import { sha256 } from '../crypto.ts';
 import { keyHash } from '../keyHash.ts';
 import { bitcoin, decred, type Network } from '../networks.ts';
@@ -88,8 +88,8 @@ function hashForm(form: HashForm): PaymentForm {
     const payment = createPayment({ name, network }, fields, {
       ...(spending && deriveSpending(spending, fields)),
       hash: () => {
-        if (fields.output)
-          return fields.output.slice(pattern.before.length, pattern.before.length + pattern.length);
+        const { before, length } = pattern;
+        if (fields.output) return plain(fields.output).slice(before.length, before.length + length);
         if (fields.address !== undefined) return readAddress(fields.address, form, network);
         return form.hashOf?.(payment, network);
       },

@@ -103,6 +103,17 @@ test('a ticket commitment holds hash and amount', () => {
   expect(payments.sstxcommitment({ hash }).output).toBeUndefined();
 });
 
+test('a hash does not share the memory of the output it was read from', () => {
+  const outputs = [payments.p2pkh({ hash }).output!, payments.sstxcommitment({ hash, amount: '1' }).output!];
+  for (const [i, form] of [payments.p2pkh, payments.sstxcommitment].entries()) {
+    const output = Buffer.from(outputs[i]!);
+    const payment = form({ output });
+    expect(hex(payment.hash)).toBe(HASH);
+    output.fill(0);
+    expect(hex(payment.hash)).toBe(HASH);
+  }
+});
+
 test('without validation only the field that cannot be derived fails', () => {
   const payment = payments.p2pkh({ hash, address: 'nonsense' }, { validate: false });
   expect(hex(payment.output)).toBe(`76a914${HASH}88ac`);

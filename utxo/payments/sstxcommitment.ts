@@ -1,6 +1,6 @@
 import { BufferWriter } from '../BufferWriter.ts';
 import { decodeAddress, encodeAddress } from '../bs58check.ts';
-import { type Bytes, equalBytes } from '../bytes.ts';
+import { type Bytes, equalBytes, plain } from '../bytes.ts';
 import { decred, type Network } from '../networks.ts';
 import { OPS } from '../script/index.ts';
 import { assertBytes, assertSource, createPayment, type PaymentForm } from './payment.ts';
@@ -42,7 +42,10 @@ export const sstxcommitment: PaymentForm = (fields, { validate = true } = {}) =>
     if (others.some((hash) => !equalBytes(hash, first!))) throw new TypeError('Hash mismatch');
   }
   return createPayment({ name: 'sstxcommitment', network }, fields, {
-    hash: () => output?.slice(2, 22) ?? (address === undefined ? undefined : readAddress(address, network)),
+    hash: () => {
+      if (output) return plain(output).slice(2, 22);
+      return address === undefined ? undefined : readAddress(address, network);
+    },
     output: ({ hash }) => (hash && amount !== undefined ? writeCommitment(hash, amount) : undefined),
     address: ({ hash }) => hash && encodeAddress(hash, network.pubKeyHash, network),
   });
