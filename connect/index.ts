@@ -5,6 +5,15 @@ import { openPage } from './client/openPage.ts';
 export const BrenikConnect = createClient(openPage);
 
 export type {
+  AccountAddress,
+  AccountAddresses,
+  AccountTransaction,
+  TokenInfo,
+  TokenTransfer,
+  TransactionTarget,
+  Utxo,
+} from '@orvel/backends';
+export type {
   BrenikConnectClient,
   ClientSettings,
   MethodCall,
@@ -12,6 +21,15 @@ export type {
   MethodResult,
 } from './client/createClient.ts';
 export * from './constants/index.ts';
+export type { FeeInfo } from './core/methods/blockchain/BlockchainEstimateFee.ts';
+export type { PrecomposedTransaction } from './core/methods/ComposeTransaction.ts';
+export type { AccountInfo } from './core/methods/GetAccountInfo.ts';
+export type {
+  RequestedOutput,
+  SignedTransaction,
+  TxInputType,
+  TxOutputType,
+} from './core/methods/tx/index.ts';
 export type { AnyCoinInfo, BitcoinCoinInfo, EthereumCoinInfo, MiscCoinInfo } from './data/index.ts';
 export type { DeviceMessageObject, Features, TransportSummary } from './device/index.ts';
 export type {
@@ -22,3 +40,4 @@ export type {
   Success,
   Unsuccessful,
 } from './message/index.ts';
+export type { FeeLevel } from './utils/index.ts';

@@ -125,7 +125,10 @@ export class GetAccountInfo extends AbstractMethod<
   }
 
   async run() {
-    if (this.isUsersChoice) return this.discover(this.params[0]!);
+    if (this.isUsersChoice) {
+      const account = await this.discover(this.params[0]!);
+      return this.isBundle ? [account] : account;
+    }
 
     const results: (AccountInfo | null)[] = [];
     for (const [progress, request] of this.params.entries()) {

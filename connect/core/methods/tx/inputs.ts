@@ -27,7 +27,9 @@ export const enhanceBrenikInputs = (inputs: TxInputType[], refTxs: RefTransactio
   for (const input of inputs) {
     if (input.amount) continue;
     console.warn('BrenikConnect.singTransaction deprecation: missing input amount.');
-    const spent = refTxs.find(({ hash }) => hash === input.prev_hash)?.bin_outputs?.[input.prev_index];
+    const id = input.prev_hash.toLowerCase();
+    const previous = refTxs.find(({ hash }) => hash.toLowerCase() === id);
+    const spent = previous?.bin_outputs?.[input.prev_index];
     if (spent) input.amount = String(spent.amount);
   }
 };
