@@ -1,9 +1,20 @@
+import { execFileSync } from 'node:child_process';
 import { defineConfig } from 'vite';
+
+const readCommit = () => {
+  try {
+    return execFileSync('git', ['rev-parse', 'HEAD'], { cwd: import.meta.dirname, encoding: 'utf8' }).trim();
+  } catch {
+    // Built from an archive.
+    return '';
+  }
+};
 
 /** The renderer's page: `/index.html` with its files in `/js/`. */
 export default defineConfig({
   root: import.meta.dirname,
   publicDir: false,
+  define: { __COMMIT__: JSON.stringify(readCommit()) },
   build: {
     outDir: '../build',
     emptyOutDir: false,

@@ -3,6 +3,7 @@ import { logAction, logCustomAction } from '../actions/log/logActions.ts';
 import type { AppDevice } from '../reducers/devices.ts';
 import type { Account } from '../reducers/wallet/accounts.ts';
 import type { AppMiddleware } from '../store/types.ts';
+import { COMMIT_HASH } from '../tables/RENDERER_CONSTANTS.ts';
 import { getUserAgent } from '../utils/env/environment.ts';
 
 const REDACTED = '[redacted]';
@@ -24,7 +25,7 @@ const ENTRIES: { [Type in ActionType]?: (action: ActionOf<Type>) => Entry } = {
   '@orvel/init': (action) =>
     logCustomAction(action, {
       userAgent: getUserAgent(),
-      commitHash: import.meta.env?.VITE_COMMIT_HASH,
+      commitHash: COMMIT_HASH,
       orvelType: 'desktop',
     }),
   '@orvel/set-language': (action) => logCustomAction(action, { locale: action.locale }),

@@ -1,5 +1,9 @@
 import type { AccountType } from './NETWORKS.ts';
 
+/** Written in by the build; tests run without one. */
+declare const __COMMIT__: string | undefined;
+export const COMMIT_HASH = typeof __COMMIT__ === 'undefined' ? '' : __COMMIT__;
+
 /** Paths that only developers need are off. */
 export const isDev = false;
 

@@ -58,11 +58,18 @@ const merge = (
   page?: number,
 ): WalletTransaction[] => {
   const list = stored.slice();
+  const ids = new Set(incoming.map(({ txid }) => txid));
+  const copies = new Map<string, WalletTransaction>();
+  for (const known of list) if (known && ids.has(known.txid)) copies.set(known.txid, known);
+
   for (const [i, transaction] of incoming.entries()) {
-    const index = list.findIndex((known) => known?.txid === transaction.txid);
-    if (index >= 0) {
-      if (isNews(list[index]!, transaction)) list[index] = transaction;
-    } else if (page) {
+    const copy = copies.get(transaction.txid);
+    if (copy) {
+      if (isNews(copy, transaction)) list[list.indexOf(copy)] = transaction;
+      continue;
+    }
+    copies.set(transaction.txid, transaction);
+    if (page) {
       const place = (page - 1) * WALLET_CONSTANTS.TXS_PER_PAGE + i;
       // What stands there has moved on by one in the backend's pages too.
       if (list[place]) list.splice(place, 0, transaction);

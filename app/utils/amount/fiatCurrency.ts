@@ -1,5 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import type { FiatRates } from '../../reducers/wallet/fiat.ts';
+import { Decimal } from './Decimal.ts';
 
 type Convert = (amount: BigNumber, rate: number) => BigNumber;
 
@@ -12,7 +13,7 @@ const convert = (
 ): string | null => {
   const rate = rates?.[currency];
   if (!rate) return null;
-  const value = by(new BigNumber(typeof amount === 'string' ? amount.replace(',', '.') : amount), rate);
+  const value = by(new Decimal(typeof amount === 'string' ? amount.replace(',', '.') : amount), rate);
   if (!value.isFinite()) return null;
   return decimals === undefined ? value.toFixed() : value.toFixed(decimals, BigNumber.ROUND_HALF_UP);
 };

@@ -1,7 +1,8 @@
-import { BigNumber } from 'bignumber.js';
+import type { BigNumber } from 'bignumber.js';
+import { Decimal } from './Decimal.ts';
 
 const shift = (amount: BigNumber.Value, places: number) => {
-  const value = new BigNumber(amount);
+  const value = new Decimal(amount);
   return value.isFinite() ? value.shiftedBy(places).toFixed() : '-1';
 };
 

@@ -1,5 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import type { AccountTransaction } from '../../reducers/wallet/transactions.ts';
+import { Decimal } from '../amount/Decimal.ts';
 import { amountToBaseUnits } from '../amount/formatAmount.ts';
 
 /**
@@ -17,5 +18,5 @@ export const txFeeRate = (
   // The indexer may not have sent the transaction's bytes.
   if (!details.size) return '0';
   const baseFee = decimals === undefined ? fee : amountToBaseUnits(fee, decimals);
-  return new BigNumber(baseFee).div(details.size).toFixed(0, BigNumber.ROUND_CEIL);
+  return new Decimal(baseFee).div(details.size).toFixed(0, BigNumber.ROUND_CEIL);
 };

@@ -23,7 +23,7 @@ const FORMATS: Partial<Record<NetworkSymbol, Network>> = {
   vtc: { ...bitcoin, pubKeyHash: 0x47, scriptHash: 0x05, bech32: 'vtc' },
 };
 
-/** Coins on which such outputs belong to their owner. Elsewhere anyone could take them. */
+/** The coins that we know to have such outputs: where nodes don't, anyone could take the money. */
 const TAPROOT: string[] = NETWORKS.filter(({ accountType }) => accountType === 'taproot').map(
   ({ symbol }) => symbol,
 );

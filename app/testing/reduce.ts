@@ -1,0 +1,8 @@
+import type { AppAction } from '../actions/AppAction.ts';
+import type { AppState } from '../reducers/AppState.ts';
+import { rootReducer } from '../reducers/rootReducer.ts';
+
+/** The state after these actions, without middlewares. */
+export const reduce = (...actions: AppAction[]): AppState =>
+  actions.reduce<AppState | undefined>(rootReducer, undefined) ??
+  rootReducer(undefined, { type: '@orvel/ready' });

@@ -1,0 +1,174 @@
+import { expect, test } from 'vitest';
+import type { AccountTransaction, WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
+import { collectChainedTxs } from './collectChainedTxs.ts';
+import { compactTxDiff } from './compactTxDiff.ts';
+import { compareByBlockHeight } from './compareByBlockHeight.ts';
+import { formatTxDetails } from './formatTxDetails.ts';
+import { getRbfParams } from './getRbfParams.ts';
+import { groupTransactionsByDay } from './groupTransactionsByDay.ts';
+import { isTxPending } from './isTxPending.ts';
+import { markFailedEthereumTx } from './markFailedEthereumTx.ts';
+import { txConfirmations } from './txConfirmations.ts';
+import { txFeeRate } from './txFeeRate.ts';
+import { hasNoKnownTargets, targetAmount } from './txTargets.ts';
+
+const details = { vin: [], vout: [], size: 141, totalInput: '0', totalOutput: '0' };
+const pending = (txid: string, ...spent: string[]) =>
+  createTransaction({
+    txid,
+    blockHeight: -1,
+    details: { ...details, vin: spent.map((id) => ({ txid: id })) },
+  });
+
+test('what has no positive height is pending, comes first and has no confirmations', () => {
+  expect([undefined, 0, -1, 5].map((blockHeight) => isTxPending({ blockHeight }))).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ]);
+  const heights = [{ blockHeight: 100 }, { id: 1 }, { blockHeight: 120 }, { id: 2, blockHeight: -1 }];
+  expect(heights.sort(compareByBlockHeight)).toEqual([
+    { id: 1 },
+    { id: 2, blockHeight: -1 },
+    { blockHeight: 120 },
+    { blockHeight: 100 },
+  ]);
+  expect([0, 120].map((blockHeight) => txConfirmations({ blockHeight }, 120))).toEqual([0, 1]);
+});
+
+test('a chain of pending transactions is followed over accounts', () => {
+  const chain = collectChainedTxs('first', {
+    a: [pending('second', 'first'), createTransaction({ txid: 'confirmed' })],
+    b: [pending('third', 'second', 'first')],
+  });
+  expect(chain.map(({ key, txs }) => [key, txs.map(({ txid }) => txid)])).toEqual([
+    ['a', ['second']],
+    ['b', ['third']],
+    ['b', ['third']],
+  ]);
+});
+
+test('what is removed and added at the same height stays', () => {
+  const at = (txid: string, blockHeight: number) => createTransaction({ txid, blockHeight });
+  const change = { newTransactions: [], add: [at('a', 5), at('b', 6)], remove: [at('a', 5), at('b', -1)] };
+  expect(compactTxDiff(change)).toEqual({ newTransactions: [], add: [at('b', 6)], remove: [at('b', -1)] });
+});
+
+test('a transfer to oneself shows its amount once', () => {
+  const targets = [
+    { n: 0, addresses: ['a'], isAddress: true, amount: '3', isAccountTarget: true },
+    { n: 1, addresses: ['b'], isAddress: true, amount: '4', isAccountTarget: true },
+  ];
+  const transaction = createTransaction({ type: 'self', amount: '0.1', targets });
+  expect(targets.map((target) => targetAmount(target, transaction))).toEqual(['0.1', undefined]);
+  expect(targetAmount(targets[1]!, { ...transaction, type: 'recv' })).toBe('4');
+  expect(hasNoKnownTargets(transaction)).toBe(false);
+  expect(hasNoKnownTargets(createTransaction())).toBe(true);
+});
+
+test('the fee rate is a whole number, rounded up', () => {
+  expect(txFeeRate({ fee: '1000', details: { size: 141 } })).toBe('8');
+  expect(txFeeRate({ fee: '0.00001', details: { size: 3 } }, 8)).toBe('334');
+  expect(txFeeRate({ fee: '1000', details: { size: 0 } })).toBe('0');
+});
+
+const address = (name: string) => ({
+  address: name,
+  path: `path of ${name}`,
+  transfers: 1,
+  balance: '0',
+  sent: '0',
+  received: '0',
+});
+
+const bitcoinAccount = createAccount({
+  addresses: { change: [address('change')], used: [address('used')], unused: [] },
+});
+const sent = {
+  ...createTransaction({ type: 'sent', blockHeight: -1, rbf: true, fee: '1000' }),
+  details: {
+    ...details,
+    vin: [
+      { txid: 'p', vout: 1, addresses: ['used'], value: '20000' },
+      { txid: 'q', addresses: ['foreign'], value: '5' },
+    ],
+    vout: [
+      { addresses: ['target'], isAddress: true, value: '15000' },
+      { addresses: ['change'], isAddress: true, value: '4000' },
+      { addresses: ['OP_RETURN (hé)'], isAddress: false, value: '0' },
+    ],
+  },
+} as AccountTransaction;
+
+test('a pending payment can be rebuilt with a higher fee', () => {
+  expect(getRbfParams(sent, bitcoinAccount)).toMatchObject({
+    utxo: [{ txid: 'p', vout: 1, amount: '20000', path: 'path of used', required: true }],
+    outputs: [
+      { type: 'payment', address: 'target', amount: '15000', formattedAmount: '0.00015' },
+      { type: 'change', address: 'change', amount: '4000' },
+      { type: 'opreturn', dataAscii: 'hé', dataHex: '68e9' },
+    ],
+    changeAddress: { address: 'change' },
+    feeRate: '8',
+    baseFee: 1000,
+  });
+});
+
+test.each<[string, Partial<AccountTransaction>]>([
+  ['is confirmed', { blockHeight: 5 }],
+  ['was received', { type: 'recv' }],
+  ['is final', { rbf: undefined }],
+  [
+    'has data that can not be read',
+    { details: { ...sent.details, vout: [{ addresses: ['OP_RETURN ()'], isAddress: false }] } },
+  ],
+])('no replacement for a transaction that %s', (_, change) => {
+  expect(getRbfParams({ ...sent, ...change }, bitcoinAccount)).toBeUndefined();
+});
+
+test('a pending transfer of tokens keeps its nonce and its data', () => {
+  const account = createAccount({ networkType: 'ethereum', symbol: 'eth', misc: { nonce: '8' } });
+  const transaction = {
+    ...sent,
+    tokens: [
+      { type: 'sent', address: '0xDai', decimals: 18, amount: '1500000000000000000', from: '0xA', to: '0xB' },
+    ],
+    ethereumSpecific: { nonce: 7, gasPrice: '3500000001', data: '0xa9059cbb' },
+  } as AccountTransaction;
+  expect(getRbfParams(transaction, account)).toMatchObject({
+    outputs: [{ type: 'payment', address: '0xB', token: '0xDai', formattedAmount: '1.5' }],
+    ethereumNonce: 7,
+    ethereumData: 'a9059cbb',
+    feeRate: '3.500000001',
+  });
+});
+
+test('a confirmed transaction without effect has failed', () => {
+  const transaction = { ...sent, ethereumSpecific: { status: 0 } };
+  expect(markFailedEthereumTx(transaction).type).toBe('sent');
+  expect(markFailedEthereumTx({ ...transaction, blockHeight: 5 }).type).toBe('failed');
+});
+
+test('inputs and outputs are shown in the unit of the network', () => {
+  const { vin, totalInput } = formatTxDetails({ details: { ...sent.details, totalInput: '20005' } }, 'btc');
+  expect(vin[0]!.value).toBe('0.0002');
+  expect(totalInput).toBe('0.00020005');
+});
+
+test('days are those of the clock on the wall; holes are passed over', () => {
+  const at = (txid: string, date: Date, blockHeight: number) =>
+    createTransaction({ txid, blockHeight, blockTime: date.getTime() / 1000 });
+  const list: WalletTransaction[] = [];
+  list[0] = at('late', new Date(2021, 2, 7, 23, 30), 12);
+  list[1] = pending('new');
+  list[5] = at('next', new Date(2021, 2, 8, 0, 30), 13);
+  list[6] = at('early', new Date(2021, 2, 7, 0, 1), 11);
+  const days = [...groupTransactionsByDay(list)].map(([day, txs]) => [day, ...txs.map(({ txid }) => txid)]);
+  expect(days).toEqual([
+    ['pending', 'new'],
+    ['2021-3-8', 'next'],
+    ['2021-3-7', 'late', 'early'],
+  ]);
+});
