@@ -5,9 +5,11 @@ import { BridgeV2 } from '@orvel/transport';
 import { createBase58check } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { MethodParams } from '../../client/createClient.ts';
+import type { Device } from '../../device/index.ts';
 import { handleDevice } from '../../test/person.ts';
 import { startHost } from '../../test/startHost.ts';
 import { succeed } from '../../test/startWallet.ts';
+import { find } from './index.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
 const sent = vi.spyOn(BridgeV2.prototype, 'call');
@@ -250,6 +252,14 @@ describe('Stellar', () => {
     const response = await sign(changes as Partial<Transaction>);
     expect(response).toMatchObject({ success: false, payload: { error } });
     expect(getSent('Stellar')).toEqual([]);
+  });
+
+  test('refuses an operation that came after the firmware', async () => {
+    const transaction = { operations: [payment, { type: 'manageBuyOffer', ...offer }] };
+    const payload = { method: 'stellarSignTransaction', path, networkPassphrase, transaction };
+    const method = find({ payload });
+    method.device = { atLeast: ([, sorn]: string[]) => sorn !== '2.4.3' } as unknown as Device;
+    await expect(method.run()).rejects.toThrow('Feature manageBuyOffer not supported by device firmware');
   });
 });
 

@@ -1,6 +1,7 @@
 import { ERRORS } from '../../../constants/index.ts';
 import type { DeviceCommands, MessageInput, Messages } from '../../../device/index.ts';
 import { validateParams } from '../../../utils/validateParams.ts';
+import { needed } from '../helpers/needed.ts';
 
 export interface BinanceTransaction {
   chain_id: string;
@@ -47,10 +48,7 @@ export const validate = (transaction: BinanceTransaction): ValidTransaction => {
   const messages: ValidTransaction['messages'] = [];
 
   if (transfer) {
-    validateParams(transfer, [
-      { name: 'inputs', type: 'array', obligatory: true },
-      { name: 'outputs', type: 'array', obligatory: true },
-    ]);
+    validateParams(transfer, needed('array', 'inputs', 'outputs'));
     messages.push({ type: 'BinanceTransferMsg', fields: transfer });
   }
   if (placeOrder) {
@@ -65,11 +63,7 @@ export const validate = (transaction: BinanceTransaction): ValidTransaction => {
     messages.push({ type: 'BinanceOrderMsg', fields: placeOrder as MessageInput<'BinanceOrderMsg'> });
   }
   if (cancelOrder) {
-    validateParams(cancelOrder, [
-      { name: 'refid', type: 'string', obligatory: true },
-      { name: 'sender', type: 'string', obligatory: true },
-      { name: 'symbol', type: 'string', obligatory: true },
-    ]);
+    validateParams(cancelOrder, needed('string', 'refid', 'sender', 'symbol'));
     messages.push({ type: 'BinanceCancelMsg', fields: cancelOrder });
   }
   if (!messages.length) {

@@ -1,7 +1,8 @@
 import { CARDANO, ERRORS } from '../../../constants/index.ts';
 import type { MessageInput } from '../../../device/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
-import { validateParams } from '../../../utils/validateParams.ts';
+import { type ParamSchemaEntry, validateParams } from '../../../utils/validateParams.ts';
+import { needed } from '../helpers/needed.ts';
 import { ipv4ToHex, ipv6ToHex } from './relayAddress.ts';
 
 export interface CardanoPoolOwner {
@@ -49,6 +50,8 @@ export interface CertificateWithPoolOwnersAndRelays {
   poolRelays: MessageInput<'CardanoPoolRelayParameters'>[];
 }
 
+const { CardanoCertificateType: CERTIFICATE, CardanoPoolRelayType: RELAY } = CARDANO;
+
 const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
 
 const readPath = (path?: string | number[]) => (path ? pathUtils.validatePath(path, 5) : undefined);
@@ -62,19 +65,25 @@ const transformOwner = (owner: CardanoPoolOwner): PoolOwner => {
   return { staking_key_hash: stakingKeyHash, staking_key_path: readPath(stakingKeyPath) };
 };
 
-const { SINGLE_HOST_IP, SINGLE_HOST_NAME } = CARDANO.CardanoPoolRelayType;
-
-const transformRelay = (relay: CardanoPoolRelay): MessageInput<'CardanoPoolRelayParameters'> => {
-  const isIp = relay.type === SINGLE_HOST_IP;
-  validateParams(relay, [
-    { name: 'type', type: 'number', obligatory: true },
+/** What each type of relay and of certificate has to have, or may have. */
+const RELAY_RULES: Record<number, ParamSchemaEntry[]> = {
+  [RELAY.SINGLE_HOST_IP]: [
     { name: 'ipv4Address', type: 'string' },
     { name: 'ipv6Address', type: 'string' },
-    { name: 'hostName', type: 'string', obligatory: !isIp },
-    { name: 'port', type: 'number', obligatory: isIp || relay.type === SINGLE_HOST_NAME },
-  ]);
+    ...needed('number', 'port'),
+  ],
+  [RELAY.SINGLE_HOST_NAME]: [...needed('string', 'hostName'), ...needed('number', 'port')],
+  [RELAY.MULTIPLE_HOST_NAME]: needed('string', 'hostName'),
+};
+const CERTIFICATE_RULES: Record<number, ParamSchemaEntry[]> = {
+  [CERTIFICATE.STAKE_DELEGATION]: needed('string', 'pool'),
+  [CERTIFICATE.STAKE_POOL_REGISTRATION]: needed('object', 'poolParameters'),
+};
+
+const transformRelay = (relay: CardanoPoolRelay): MessageInput<'CardanoPoolRelayParameters'> => {
+  validateParams(relay, [...needed('number', 'type'), ...(RELAY_RULES[relay.type] ?? [])]);
   const { type, ipv4Address, ipv6Address, hostName, port } = relay;
-  if (isIp && !ipv4Address && !ipv6Address) {
+  if (type === RELAY.SINGLE_HOST_IP && !ipv4Address && !ipv6Address) {
     throw failure('Either ipv4Address or ipv6Address must be supplied');
   }
   return {
@@ -88,31 +97,21 @@ const transformRelay = (relay: CardanoPoolRelay): MessageInput<'CardanoPoolRelay
 
 const transformPool = (parameters: CardanoPoolParameters) => {
   validateParams(parameters, [
-    { name: 'poolId', type: 'string', obligatory: true },
-    { name: 'vrfKeyHash', type: 'string', obligatory: true },
-    { name: 'pledge', type: 'string', obligatory: true },
-    { name: 'cost', type: 'string', obligatory: true },
-    { name: 'margin', type: 'object', obligatory: true },
-    { name: 'rewardAccount', type: 'string', obligatory: true },
-    { name: 'owners', type: 'array', obligatory: true },
+    ...needed('string', 'poolId', 'vrfKeyHash', 'pledge', 'cost', 'rewardAccount'),
+    ...needed('object', 'margin'),
+    ...needed('array', 'owners'),
     { name: 'relays', type: 'array', obligatory: true, allowEmpty: true },
     { name: 'metadata', type: 'object' },
   ]);
   const { margin, metadata } = parameters;
-  validateParams(margin, [
-    { name: 'numerator', type: 'string', obligatory: true },
-    { name: 'denominator', type: 'string', obligatory: true },
-  ]);
+  validateParams(margin, needed('string', 'numerator', 'denominator'));
   const poolOwners = parameters.owners.map(transformOwner);
   if (poolOwners.filter((owner) => owner.staking_key_path).length !== 1) {
     throw failure('Exactly one pool owner must be given as a path');
   }
   const poolRelays = parameters.relays.map(transformRelay);
   if (metadata) {
-    validateParams(metadata, [
-      { name: 'url', type: 'string', obligatory: true },
-      { name: 'hash', type: 'string', obligatory: true },
-    ]);
+    validateParams(metadata, needed('string', 'url', 'hash'));
   }
   const pool_parameters = {
     pool_id: parameters.poolId,
@@ -133,17 +132,16 @@ const transformPool = (parameters: CardanoPoolParameters) => {
 };
 
 export const transformCertificate = (certificate: CardanoCertificate): CertificateWithPoolOwnersAndRelays => {
-  const isPool = certificate.type === CARDANO.CardanoCertificateType.STAKE_POOL_REGISTRATION;
-  const isDelegation = certificate.type === CARDANO.CardanoCertificateType.STAKE_DELEGATION;
   validateParams(certificate, [
-    { name: 'type', type: 'number', obligatory: true },
-    ...(isPool ? [] : [{ name: 'scriptHash', type: 'string' } as const]),
-    ...(isDelegation ? [{ name: 'pool', type: 'string', obligatory: true } as const] : []),
-    ...(isPool ? [{ name: 'poolParameters', type: 'object', obligatory: true } as const] : []),
+    ...needed('number', 'type'),
+    { name: 'scriptHash', type: 'string' },
+    ...(CERTIFICATE_RULES[certificate.type] ?? []),
   ]);
   const { type, path, scriptHash, pool, poolParameters } = certificate;
   const fields = { type, path: readPath(path), pool };
-  if (!isPool) return { certificate: { ...fields, script_hash: scriptHash }, poolOwners: [], poolRelays: [] };
+  if (type !== CERTIFICATE.STAKE_POOL_REGISTRATION) {
+    return { certificate: { ...fields, script_hash: scriptHash }, poolOwners: [], poolRelays: [] };
+  }
   const { pool_parameters, ...ownersAndRelays } = transformPool(poolParameters!);
   return { certificate: { ...fields, pool_parameters }, ...ownersAndRelays };
 };

@@ -3,6 +3,7 @@ import type { CallMessage } from '../../../message/index.ts';
 import { ethereumUtils, formatUtils, pathUtils } from '../../../utils/index.ts';
 import { getFirmwareRange, type ParamSchemaEntry, validateParams } from '../../../utils/validateParams.ts';
 import { AbstractMethod } from '../../AbstractMethod.ts';
+import { needed } from '../helpers/needed.ts';
 import {
   type Eip1559Fields,
   type EthereumSignature,
@@ -26,19 +27,17 @@ export interface EthereumSignTransactionParams {
   transaction: EthereumTransaction | EthereumTransactionEIP1559;
 }
 
-const text = (name: string): ParamSchemaEntry => ({ name, type: 'string', obligatory: true });
-
 const LEGACY_RULES: ParamSchemaEntry[] = [
-  ...['to', 'value', 'gasLimit', 'gasPrice', 'nonce'].map(text),
+  ...needed('string', 'to', 'value', 'gasLimit', 'gasPrice', 'nonce'),
   { name: 'data', type: 'string' },
   { name: 'chainId', type: 'number' },
   { name: 'txType', type: 'number' },
 ];
 
 const EIP1559_RULES: ParamSchemaEntry[] = [
-  ...['to', 'value', 'gasLimit', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'].map(text),
+  ...needed('string', 'to', 'value', 'gasLimit', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'),
   { name: 'data', type: 'string' },
-  { name: 'chainId', type: 'number', obligatory: true },
+  ...needed('number', 'chainId'),
 ];
 
 const isEip1559 = (tx: EthereumSignTransactionParams['transaction']): tx is EthereumTransactionEIP1559 =>

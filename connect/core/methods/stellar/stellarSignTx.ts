@@ -1,6 +1,7 @@
 import { ERRORS, PROTO } from '../../../constants/index.ts';
 import type { DeviceCommands, MessageInput, MessageName, Messages } from '../../../device/index.ts';
 import { type ParamSchemaEntry, validateParams } from '../../../utils/validateParams.ts';
+import { needed } from '../helpers/needed.ts';
 
 export interface StellarAsset {
   /** 0 the chain's own, 1 and 2 with a code of up to 4 and 12 letters. */
@@ -70,12 +71,7 @@ export interface StellarTransaction {
   operations: StellarOperation[];
 }
 
-const text = (name: string): ParamSchemaEntry => ({ name, type: 'string', obligatory: true });
-const amount = (name: string): ParamSchemaEntry => ({ name, type: 'amount', obligatory: true });
-const OFFER_RULES: ParamSchemaEntry[] = [
-  amount('amount'),
-  { name: 'price', type: 'object', obligatory: true },
-];
+const OFFER_RULES = [...needed('amount', 'amount'), ...needed('object', 'price')];
 
 /** The device's message for an operation, what is checked of the caller's record, and how it is converted. */
 const define = <Name extends MessageName, Operation>(
@@ -97,7 +93,7 @@ type Fields = OperationFields;
 const OPERATIONS = {
   createAccount: define(
     'StellarCreateAccountOp',
-    [text('destination'), amount('startingBalance')],
+    [...needed('string', 'destination'), ...needed('amount', 'startingBalance')],
     ({ destination, startingBalance }: Fields['createAccount']) => ({
       new_account: destination,
       starting_balance: startingBalance,
@@ -105,7 +101,7 @@ const OPERATIONS = {
   ),
   payment: define(
     'StellarPaymentOp',
-    [text('destination'), amount('amount')],
+    [...needed('string', 'destination'), ...needed('amount', 'amount')],
     ({ destination, asset, amount }: Fields['payment']) => ({
       destination_account: destination,
       asset,
@@ -114,7 +110,7 @@ const OPERATIONS = {
   ),
   pathPaymentStrictReceive: define(
     'StellarPathPaymentStrictReceiveOp',
-    [amount('destAmount')],
+    needed('amount', 'destAmount'),
     (operation: Fields['pathPaymentStrictReceive']) => ({
       send_asset: operation.sendAsset,
       send_max: operation.sendMax,
@@ -126,7 +122,7 @@ const OPERATIONS = {
   ),
   pathPaymentStrictSend: define(
     'StellarPathPaymentStrictSendOp',
-    [amount('destMin')],
+    needed('amount', 'destMin'),
     (operation: Fields['pathPaymentStrictSend']) => ({
       send_asset: operation.sendAsset,
       send_amount: operation.sendAmount,

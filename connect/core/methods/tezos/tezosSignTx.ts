@@ -3,7 +3,8 @@ import { concatBytes } from '@noble/hashes/utils.js';
 import { createBase58check } from '@scure/base';
 import { ERRORS } from '../../../constants/index.ts';
 import type { MessageInput } from '../../../device/index.ts';
-import { type ParamSchemaEntry, validateParams } from '../../../utils/validateParams.ts';
+import { validateParams } from '../../../utils/validateParams.ts';
+import { needed } from '../helpers/needed.ts';
 
 interface Common {
   source: string;
@@ -78,9 +79,6 @@ const toPublicKey = (key: string) => {
   return concatBytes(Uint8Array.of(curve), decode(key, PUBLIC_KEY_PREFIX));
 };
 
-const needed = (type: 'string' | 'number', names: string[]): ParamSchemaEntry[] =>
-  names.map((name) => ({ name, type, obligatory: true }));
-
 const COMMON_NUMBERS = ['fee', 'counter', 'gas_limit', 'storage_limit'];
 
 const convertCommon = ({ source, fee, counter, gas_limit, storage_limit }: Common) => ({
@@ -93,8 +91,8 @@ const convertCommon = ({ source, fee, counter, gas_limit, storage_limit }: Commo
 
 const convertReveal = (reveal: NonNullable<TezosOperation['reveal']>): SignTx['reveal'] => {
   validateParams(reveal, [
-    ...needed('string', ['source', 'public_key']),
-    ...needed('number', COMMON_NUMBERS),
+    ...needed('string', 'source', 'public_key'),
+    ...needed('number', ...COMMON_NUMBERS),
   ]);
   return { ...convertCommon(reveal), public_key: toPublicKey(reveal.public_key) };
 };
@@ -108,7 +106,7 @@ const convertManagerParameters = (parameters: NonNullable<TezosTransaction['para
   ]);
   const { set_delegate, cancel_delegate, transfer } = parameters;
   if (transfer) {
-    validateParams(transfer, [...needed('number', ['amount']), ...needed('string', ['destination'])]);
+    validateParams(transfer, [...needed('number', 'amount'), ...needed('string', 'destination')]);
     return { transfer: { destination: toContractId(transfer.destination), amount: transfer.amount } };
   }
   if (cancel_delegate) return { cancel_delegate };
@@ -117,8 +115,8 @@ const convertManagerParameters = (parameters: NonNullable<TezosTransaction['para
 
 const convertTransaction = (transaction: TezosTransaction): SignTx['transaction'] => {
   validateParams(transaction, [
-    ...needed('string', ['source', 'destination']),
-    ...needed('number', ['amount', ...COMMON_NUMBERS]),
+    ...needed('string', 'source', 'destination'),
+    ...needed('number', 'amount', ...COMMON_NUMBERS),
     { name: 'parameters', type: 'string' },
     { name: 'parameters_manager', type: 'object' },
   ]);
@@ -136,8 +134,8 @@ const convertOrigination = (
   origination: NonNullable<TezosOperation['origination']>,
 ): SignTx['origination'] => {
   validateParams(origination, [
-    ...needed('string', ['source', 'script']),
-    ...needed('number', ['balance', ...COMMON_NUMBERS]),
+    ...needed('string', 'source', 'script'),
+    ...needed('number', 'balance', ...COMMON_NUMBERS),
     { name: 'delegate', type: 'string' },
   ]);
   const { balance, script, delegate } = origination;
@@ -151,8 +149,8 @@ const convertOrigination = (
 
 const convertDelegation = (delegation: NonNullable<TezosOperation['delegation']>): SignTx['delegation'] => {
   validateParams(delegation, [
-    ...needed('string', ['source', 'delegate']),
-    ...needed('number', COMMON_NUMBERS),
+    ...needed('string', 'source', 'delegate'),
+    ...needed('number', ...COMMON_NUMBERS),
   ]);
   return { ...convertCommon(delegation), delegate: toHash(delegation.delegate) };
 };
