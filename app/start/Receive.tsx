@@ -9,7 +9,7 @@ export const Receive = ({ account, session, actions, canAct, onClose }: PanelPro
   const [fresh] = useState(account.addresses?.unused[0]);
   const [isConfirmed, setIsConfirmed] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
-  const isShown = isConfirmed || session.task === 'receive';
+  const isShown = isConfirmed || (session.task === 'receive' && session.question?.type === 'device');
 
   const confirm = async () => setIsConfirmed((await actions.confirmAddress(fresh!)) === true);
   const copy = async () => {

@@ -25,9 +25,11 @@ export const Wallet = ({ session, wallet, actions }: Props) => {
     <div className={styles.wallet}>
       <Card className={styles.side}>
         <P size="tiny">All accounts</P>
-        <div className={styles.total}>{formatAmount(addAmounts(accounts.map(({ balance }) => balance)))}</div>
+        <div className={styles.total}>
+          {formatAmount(addAmounts(accounts.map(({ availableBalance }) => availableBalance)))}
+        </div>
         <ul className={styles.accounts}>
-          {accounts.map(({ name, path, balance }, index) => (
+          {accounts.map(({ name, path, availableBalance }, index) => (
             <li key={path}>
               <button
                 type="button"
@@ -40,7 +42,7 @@ export const Wallet = ({ session, wallet, actions }: Props) => {
                 }}
               >
                 <span>{name}</span>
-                <span className={styles.balance}>{formatAmount(balance)}</span>
+                <span className={styles.balance}>{formatAmount(availableBalance)}</span>
               </button>
             </li>
           ))}
@@ -57,7 +59,7 @@ export const Wallet = ({ session, wallet, actions }: Props) => {
               {account.name}
             </P>
             <H1 noMargin className={styles.amount}>
-              {formatAmount(account.balance)} <span>REGTEST</span>
+              {formatAmount(account.availableBalance)} <span>REGTEST</span>
             </H1>
           </div>
           <div className={styles.buttons}>
@@ -72,7 +74,7 @@ export const Wallet = ({ session, wallet, actions }: Props) => {
             </Button>
             <Button
               icon="SEND"
-              isDisabled={!canAct || account.balance === '0'}
+              isDisabled={!canAct || account.availableBalance === '0'}
               aria-expanded={panel === 'pay'}
               onClick={() => setPanel('pay')}
             >

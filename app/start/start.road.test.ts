@@ -1,5 +1,6 @@
-import { mkdirSync, readFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { type StartedChain, type StartedDevice, startChain, startDevice } from '@orvel/simulator';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Desktop, startDesktop, until } from '../../desktop/testing/startDesktop.ts';
@@ -7,6 +8,8 @@ import { type Display, startDisplay } from '../../desktop/testing/startDisplay.t
 
 const ROOT = join(import.meta.dirname, '../..');
 const PICTURES = join(ROOT, 'test-results/road');
+const PIN = '1234';
+const PASSPHRASE = 'a wallet of my own';
 const SEED = 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
 /** Somebody else's. */
 const RECEIVER = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
@@ -27,12 +30,12 @@ const readPage = () =>
 beforeAll(async () => {
   mkdirSync(PICTURES, { recursive: true });
   [display, device, chain] = await Promise.all([
-    startDisplay(),
+    startDisplay('1280x860'),
     startDevice({
       port: 21324,
       model: 'ilvar',
       seed: SEED,
-      pin: '1234',
+      pin: PIN,
       passphrase: true,
       label: 'My wallet',
     }),
@@ -42,6 +45,7 @@ beforeAll(async () => {
   desktop = await startDesktop({
     display,
     args: ['--bridge-dev'],
+    settings: { winBounds: { width: 1280, height: 860, x: 0, y: 0 } },
     files: { 'index.html': readPage() },
     programs: { 'bridge/brenikd': undefined },
   });
@@ -66,6 +70,8 @@ const see = async (name: string, ...texts: string[]) => {
   } catch (error) {
     throw new Error(`${(error as Error).message}; the page says: ${shown}`);
   } finally {
+    // What has just changed is painted a moment later.
+    await wait(150);
     pictures += 1;
     display.screenshot(join(PICTURES, `${String(pictures).padStart(2, '0')} ${name}.png`));
   }
@@ -126,12 +132,39 @@ const confirm = async () => {
     screens.push(state.screen.join(' '));
     state = await device.control('press');
     for (let tries = 0; tries < 10 && state.waits !== 'press'; tries += 1) {
-      await new Promise((resolve) => setTimeout(resolve, 50));
+      await wait(50);
       state = await device.state();
     }
   }
   return screens.join('\n');
 };
+
+const enterPassphrase = async () => {
+  await see('passphrase', 'Enter your passphrase');
+  await fill('Passphrase', PASSPHRASE);
+  await click('Open this wallet');
+};
+
+const fillPayment = async (amount: string) => {
+  await click('Send');
+  await fill('To', RECEIVER);
+  await fill('Amount', amount);
+  await until('the fee', async () => /Fee 0\.0/.test(await readText()));
+};
+
+const readFee = async () => /Fee ([\d.]+)/.exec(await readText())![1]!;
+
+/** The daemon that this desktop program has started. */
+const findDaemon = () =>
+  readdirSync('/proc').find((id) => {
+    try {
+      return readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(
+        `${desktop.folder}/build/static/bin/bridge`,
+      );
+    } catch {
+      return false;
+    }
+  });
 
 test('from the plugged-in device to the mined payment', async () => {
   await see('no device', 'Plug in your device', 'Regtest Block');
@@ -139,37 +172,91 @@ test('from the plugged-in device to the mined payment', async () => {
   await see('plugged in', 'My wallet', 'Open wallet');
 
   await click('Open wallet');
-  await see('pin', 'Enter your PIN');
+  await see('PIN', 'Enter your PIN');
   await enterPin('4321');
-  await see('wrong pin', 'That PIN was wrong');
-  await enterPin('1234');
-  await see('passphrase', 'Enter your passphrase');
-  await fill('Passphrase', 'a wallet of my own');
-  await click('Open this wallet');
+  await see('wrong PIN', 'That PIN was wrong');
+  await enterPin(PIN);
+  await enterPassphrase();
   await see('accounts found', 'Native segwit', 'Taproot', 'Legacy', 'Nothing has arrived here yet');
 
   await click('Receive');
   await click('Show address');
-  await see('receive', 'exactly this one');
+  await see('address on the device', 'exactly this one', 'Continue on device');
   const address = await desktop.run(() => document.querySelector('output')!.textContent);
   expect((await confirm()).replaceAll(' ', '')).toContain(address);
   await see('address confirmed', 'You have confirmed this address', 'Copy address');
 
   await chain.control('regtest', 'pay', { address, amount: '123456789' });
-  await see('paid, but not mined', '+1.23456789', 'Waiting for a block');
+  await see('paid, not mined', '1.23456789 REGTEST', 'Waiting for a block');
   await chain.control('regtest', 'mine', 1);
-  await see('mined', '1.23456789 REGTEST');
+  await see('mined', 'Block 101', '+1.23456789');
 
-  await click('Send');
-  await fill('To', RECEIVER);
-  await fill('Amount', '0.23456788');
-  await see('payment', 'Fee 0.0000');
+  await fillPayment('0.23456788');
+  const fee = await readFee();
+  await see('payment', 'Check on device and send');
   await click('Check on device and send');
-  await see('confirm on the device', 'Continue on device');
+  await see('payment on the device', 'Continue on device');
   const shown = await confirm();
   expect(shown).toContain('0.23456788');
+  expect(shown.replaceAll(' ', '')).toContain(RECEIVER);
   await see('sent', 'Your payment is on its way');
   await chain.control('regtest', 'mine', 1);
   await click('Done');
-  await see('sent and mined', 'Sent');
+  const rest = 123456789n - 23456788n - BigInt(fee.replace('.', ''));
+  await see('new balance', 'Block 102', `0.${String(rest).replace(/0+$/, '')} REGTEST`);
+  expect((await chain.state('regtest')).pending).toEqual([]);
+});
+
+test('a device that is unplugged in the middle of a payment goes on where it was', async () => {
+  await fillPayment('0.1');
+  await click('Check on device and send');
+  await until('the question', async () => (await device.state()).waits);
+  await device.control('unplug');
+  await see('unplugged', 'The device was unplugged. Nothing was sent.', 'Your device isn’t plugged in');
+  await device.control('plug');
+  await click('Check on device and send');
+  await enterPin(PIN);
+  await enterPassphrase();
+  await confirm();
+  await see('sent after all', 'Your payment is on its way');
+  expect((await chain.state('regtest')).pending).toHaveLength(1);
+  await click('Done');
+});
+
+test('a daemon that dies is missed, and its devices come back', async () => {
+  process.kill(Number(findDaemon()));
+  await see('no daemon', 'The connection to your device was lost');
+  await until('the device', async () => !(await readText()).includes('connection to your device'), 30_000);
+  await click('Receive');
+  await click('Show address');
+  // The device has kept its power, and so the PIN isn't asked again.
+  await enterPassphrase();
+  await confirm();
+  await see('daemon back', 'You have confirmed this address');
+});
+
+test('a chain server that stops is missed, and the page goes on when it is back', async () => {
+  const address = await desktop.run(() => document.querySelector('output')!.textContent);
+  await chain.stop();
+  await see('no server', 'The chain server can’t be reached');
+  chain = await startChain({ port: 19121 });
+  await see('server back', 'Block 100', '0 REGTEST');
+  await chain.control('regtest', 'pay', { address, amount: '1' });
+  await see('paid on the new chain', '0.00000001 REGTEST');
+  expect(await readText()).not.toContain('can’t be reached');
+});
+
+test('the content policy had nothing to refuse', async () => {
+  const refused = await desktop.run(
+    () =>
+      new Promise((resolve) => {
+        const observer = new ReportingObserver((reports) => resolve(reports.map(({ body }) => body)), {
+          types: ['csp-violation'],
+          buffered: true,
+        });
+        observer.observe();
+        setTimeout(resolve, 300, []);
+      }),
+  );
+  expect(refused).toEqual([]);
 });
