@@ -16,6 +16,7 @@ export interface ToastHost {
 
 /** What the store reaches the world through. */
 export interface Services {
+  /** In thunks and middlewares its device calls hold the device lock. */
   connect: BrenikConnectClient;
   history: PageHistory;
   toasts: ToastHost;

@@ -61,7 +61,11 @@ export const discovery = createReducer<DiscoveryRecord[]>([], {
   '@discovery/create': (state, { payload }) =>
     state.some(({ deviceState }) => deviceState === payload.deviceState) ? state : [...state, payload],
   '@discovery/start': (state, { payload }) =>
-    change(state, payload, (record) => ({ ...record, ...payload, running: createDeferred<void>() })),
+    change(state, payload, (record) => ({
+      ...merge(record, payload),
+      // Whoever waits already goes on waiting for the same end.
+      running: record.running ?? createDeferred<void>(),
+    })),
   '@discovery/update': mergeUpdate,
   '@discovery/interrupt': mergeUpdate,
   '@discovery/stop': end,

@@ -31,7 +31,7 @@ test('without media queries the system is light', () => {
 test('features differ by where the page runs', () => {
   expect(isFeatureEnabled('FILE_SYSTEM_SYNC')).toBe(true);
   expect(isFeatureEnabled('FILE_SYSTEM_SYNC', 'web')).toBe(false);
-  expect(isFeatureEnabled('TELEPATHY' as FeatureName)).toBe(false);
+  expect(isFeatureEnabled('toString' as FeatureName)).toBe(false);
 });
 
 test('paths of static files begin with one slash', () => {
