@@ -32,7 +32,6 @@ export class Call {
   ) {
     this.trustedHost = core.settings.trustedHost;
     this.popup = core.settings.popup;
-    this.cancelled.promise.catch(() => undefined);
   }
 
   /** Ends when the response has been posted; fails only when there is nobody to answer. */

@@ -42,8 +42,6 @@ export class UiRequests {
 
   createUiPromise(owner: object, id: string, device?: Device): UiPromise {
     const wait: UiPromise = deferred.create(id, device);
-    // A wait that ends with its call may have nobody left to listen.
-    wait.promise.catch(() => undefined);
     this.entries.push({ wait, owner });
     this.restartInteractionTimeout();
     return wait;

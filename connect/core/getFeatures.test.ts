@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import '../test/patience.ts';
 import { startHost } from '../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
@@ -42,4 +43,23 @@ test.each([
   const { connect } = host;
   const response = params ? await connect.getFeatures(params) : await connect.firmwareUpdate();
   expect(response).toMatchObject({ success: false, payload: { code } });
+});
+
+test('without any device a call waits for one, or for the end of patience', async () => {
+  const { connect, device } = host;
+  const gone = host.next('device-disconnect');
+  await device.control('unplug');
+  await gone;
+
+  const choice = host.next('ui-select_device');
+  const cancelled = connect.getFeatures();
+  expect(await choice).toEqual({ webusb: false, devices: [] });
+  connect.cancel('enough');
+  expect(await cancelled).toMatchObject({ payload: { code: 'Method_Cancel', error: 'enough' } });
+
+  const asked = host.next('ui-select_device');
+  const patient = connect.getFeatures();
+  await asked;
+  await device.control('plug');
+  expect(await patient).toMatchObject({ success: true });
 });

@@ -9,6 +9,7 @@ import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findChromium } from '../../scripts/findChromium.ts';
 import type { BrenikConnectClient } from '../index.ts';
+import '../test/patience.ts';
 import { positions } from '../test/person.ts';
 import { SEED, settings } from '../test/startHost.ts';
 

@@ -1,5 +1,6 @@
 import { startDevice } from '@orvel/simulator';
 import { afterEach, expect, test, vi } from 'vitest';
+import '../test/patience.ts';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, waitFor } from '../test/startHost.ts';
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import '../test/patience.ts';
 import { handleDevice, typePin, typeWords } from '../test/person.ts';
 import { SEED, startHost } from '../test/startHost.ts';
 

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import '../test/patience.ts';
 import { typePin } from '../test/person.ts';
 import { startHost } from '../test/startHost.ts';
 
 type Host = Awaited<ReturnType<typeof startHost>>;
 
 const CIPHER = { path: "m/10015'/0'", key: 'k', value: '00'.repeat(16), encrypt: true, askOnEncrypt: true };
+const ADDRESS = { path: "m/84'/0'/0'/0/0", coin: 'btc', showOnBrenik: true };
 const image = new TextEncoder().encode(`QVXF\u0001\u000b\u0002${'x'.repeat(300_000)}`);
 
 /** What the host is doing, and what it has just heard when the cable is pulled. */
@@ -13,6 +15,7 @@ const STEPS: [name: string, call: (host: Host) => Promise<unknown>, event?: stri
   ['taking the device', ({ connect }) => connect.getFeatures(), 'device-changed'],
   ['asking for the PIN', ({ connect }) => connect.getDeviceState(), 'ui-request_pin'],
   ['waiting for a press', ({ connect }) => connect.changePin({ remove: true }), 'ui-button'],
+  ['showing an address', ({ connect }) => connect.getAddress(ADDRESS), 'ui-button'],
   ['ciphering', ({ connect }) => connect.cipherKeyValue(CIPHER), 'ui-button'],
   [
     'asking for a word',
@@ -39,6 +42,8 @@ test('pulling the cable ends every call at every step, and the device works when
       await back;
     }
     const stopTyping = event === 'ui-request_pin' ? undefined : typePin(host, '12');
+    // Nobody is asked here: the device has to be slow enough to be caught.
+    if (!event?.startsWith('ui-')) await device.control('delay', 1000);
     const heard = event ? host.next(event) : undefined;
     const gone = host.next('device-disconnect');
     const response = call(host);

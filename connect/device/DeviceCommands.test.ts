@@ -2,6 +2,7 @@ import { type StartedDaemon, type StartedDevice, startDaemon, startDevice } from
 import { BridgeV2 } from '@orvel/transport';
 import { afterEach, expect, test } from 'vitest';
 import { type BitcoinCoinInfo, CoinInfo, ConnectSettings, DataManager } from '../data/index.ts';
+import '../test/patience.ts';
 import { SEED, waitFor } from '../test/startHost.ts';
 import { pathUtils } from '../utils/index.ts';
 import { DeviceList } from './DeviceList.ts';

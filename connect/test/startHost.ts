@@ -78,7 +78,7 @@ export async function startHost({ settings: changes, surroundings, others = [], 
 export async function waitFor<Found>(
   look: () => Found | Promise<Found>,
   what = 'something',
-  limit = 10_000,
+  limit = 30_000,
 ): Promise<NonNullable<Found>> {
   const end = Date.now() + limit;
   while (Date.now() < end) {

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import '../../test/patience.ts';
 import { startHost } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
