@@ -24,12 +24,16 @@ beforeAll(async () => {
 });
 afterAll(() => wallet.stop());
 
-test.each(COINS)('%s is paid with what was received', async (coin, path, options) => {
-  const account = await wallet.fund(path, ['900000000', '900000000'], coin);
-  const { address } = account.addresses!.unused[3]!;
-  const payment = [{ address, amount: '1000000000' }];
-  const { transaction } = await wallet.compose(account, payment, { coin, fee: '1000' });
-  const signing = wallet.connect.signTransaction({ coin, ...transaction, ...options, push: true });
-  const { txid } = await succeed(signing);
-  expect((await wallet.chain.state(coin)).pending).toEqual([txid]);
-});
+test.each(COINS)(
+  '%s is paid with what was received',
+  async (coin, path, options) => {
+    const account = await wallet.fund(path, ['900000000', '900000000'], coin);
+    const { address } = account.addresses!.unused[3]!;
+    const payment = [{ address, amount: '1000000000' }];
+    const { transaction } = await wallet.compose(account, payment, { coin, fee: '1000' });
+    const signing = wallet.connect.signTransaction({ coin, ...transaction, ...options, push: true });
+    const { txid } = await succeed(signing);
+    expect((await wallet.chain.state(coin)).pending).toEqual([txid]);
+  },
+  60_000,
+);

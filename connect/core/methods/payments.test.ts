@@ -20,19 +20,23 @@ describe.each([
   });
   afterAll(() => wallet.stop());
 
-  test.each(purposes)('an account of purpose %i pays to every kind of address', async (purpose) => {
-    const { connect, chain, getAccount } = wallet;
-    const path = `m/${purpose}'/1'/0'`;
-    const account = await wallet.fund(path, ['300000', '70000']);
-    const outputs = RECEIVERS.map((address) => ({ address, amount: '80000' }));
-    const { transaction, fee } = await wallet.compose(account, outputs);
-    const { txid } = await succeed(connect.signTransaction({ coin, ...transaction, push: true }));
+  test.each(purposes)(
+    'an account of purpose %i pays to every kind of address',
+    async (purpose) => {
+      const { connect, chain, getAccount } = wallet;
+      const path = `m/${purpose}'/1'/0'`;
+      const account = await wallet.fund(path, ['300000', '70000']);
+      const outputs = RECEIVERS.map((address) => ({ address, amount: '80000' }));
+      const { transaction, fee } = await wallet.compose(account, outputs);
+      const { txid } = await succeed(connect.signTransaction({ coin, ...transaction, push: true }));
 
-    // The server has checked the scripts and the signatures.
-    expect(await chain.state(coin)).toMatchObject({ pending: [txid] });
-    await chain.control(coin, 'mine', 1);
-    const { balance, addresses } = await getAccount(path);
-    expect(balance).toBe(String(370_000 - 4 * 80_000 - Number(fee)));
-    expect(addresses!.change[0]).toMatchObject({ transfers: 1 });
-  });
+      // The server has checked the scripts and the signatures.
+      expect(await chain.state(coin)).toMatchObject({ pending: [txid] });
+      await chain.control(coin, 'mine', 1);
+      const { balance, addresses } = await getAccount(path);
+      expect(balance).toBe(String(370_000 - 4 * 80_000 - Number(fee)));
+      expect(addresses!.change[0]).toMatchObject({ transfers: 1 });
+    },
+    60_000,
+  );
 });

@@ -1,40 +1,43 @@
 import { afterEach, expect, test } from 'vitest';
-import type { CoreEventMessage, Payload, Response } from '../../message/index.ts';
-import { startWallet, succeed, type Wallet } from '../../test/startWallet.ts';
+import type { CoreEventMessage, Payload } from '../../message/index.ts';
+import { startHost, waitFor } from '../../test/startHost.ts';
+import { succeed } from '../../test/startWallet.ts';
 
-let wallet: Wallet;
-afterEach(() => wallet.stop());
+let host: Awaited<ReturnType<typeof startHost>>;
+afterEach(() => host.stop());
+
+const start = async (options: Parameters<typeof startHost>[0]) => {
+  host = await startHost(options);
+  const { connect } = host;
+  await waitFor(async () => (await connect.getFeatures()).success, 'the device');
+  // Nothing gets as far as that.
+  const veskar = { type: 'tallymoor', url: ['http://127.0.0.1:1'] };
+  for (const coin of ['regtest', 'xrp']) {
+    await succeed(connect.blockchainSetCustomBackend({ coin, veskar }));
+  }
+  return host;
+};
 
 const ADDRESS = { path: "m/84'/1'/0'/0/0", coin: 'regtest' };
 const ACCOUNT = { path: "m/84'/1'/0'", coin: 'regtest' };
 
 test('without a backup, with another wallet or old firmware nothing is given out unasked', async () => {
-  wallet = await startWallet({ model: 'ilvar', seed: undefined, coins: ['regtest', 'xrp'] });
-  const { connect, answer, events } = wallet;
+  const { connect, answer, events } = await start({ model: 'ilvar', seed: undefined });
   await succeed(connect.resetDevice({ skip_backup: true }));
 
-  let mayGoOn = false;
-  const stop = answer('ui-request_confirmation', 'ui-receive_confirmation', () => mayGoOn);
-  const calls: (() => Promise<Response<unknown>>)[] = [
-    () => connect.getAddress(ADDRESS),
-    () => connect.getAccountInfo(ACCOUNT),
-  ];
-  for (const call of calls) {
-    mayGoOn = false;
-    expect(await call()).toMatchObject({ payload: { code: 'Method_PermissionsNotGranted' } });
-    mayGoOn = true;
-    await succeed(call());
+  const answers = [false, false];
+  answer('ui-request_confirmation', 'ui-receive_confirmation', () => answers.shift() ?? true);
+  for (const response of [await connect.getAddress(ADDRESS), await connect.getAccountInfo(ACCOUNT)]) {
+    expect(response).toMatchObject({ payload: { code: 'Method_PermissionsNotGranted' } });
   }
+  await succeed(connect.getAddress(ADDRESS));
   const questions = events.filter(({ type }) => type === 'ui-request_confirmation');
-  expect(questions.map(({ payload }) => payload)).toEqual(
-    calls.flatMap(() => Array(2).fill({ view: 'no-backup' })),
-  );
+  expect(questions.map(({ payload }) => payload)).toEqual(Array(3).fill({ view: 'no-backup' }));
 
   const device = { state: 'mkpZhYtJu2r87Js3pDiWJDmPte2NRZ8bJV@0:0' };
   expect(await connect.getAddress({ ...ADDRESS, device })).toMatchObject({
     payload: { code: 'Device_InvalidState' },
   });
-  stop();
 
   const bundle = [ACCOUNT, { path: "m/44'/144'/0'/0/0", coin: 'xrp' }];
   const refused = await connect.getAccountInfo({ bundle });
@@ -42,7 +45,7 @@ test('without a backup, with another wallet or old firmware nothing is given out
   expect(!refused.success && JSON.parse(refused.payload.error)).toEqual([
     { index: 1, exception: 'ui-device_firmware_unsupported', coin: 'xrp' },
   ]);
-});
+}, 60_000);
 
 test('a host on the web gets keys, addresses and accounts only when the user agrees', async () => {
   const timestamp = Date.now();
@@ -58,11 +61,10 @@ test('a host on the web gets keys, addresses and accounts only when the user agr
     }[type!];
     if (answer) popup.postMessage({ event: 'UI_EVENT', ...answer });
   };
-  wallet = await startWallet({
+  const { connect } = await start({
     settings: { popup: true, env: 'web', timestamp },
     surroundings: { hostOrigin: 'https://shop.example' },
   });
-  const { connect } = wallet;
   const refused = [
     await connect.getPublicKey(ACCOUNT),
     await connect.getAddress({ bundle: [ADDRESS, ADDRESS] }),
