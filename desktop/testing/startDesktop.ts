@@ -58,6 +58,8 @@ const PAGE =
 
 export interface DesktopOptions {
   display: Display;
+  /** The development program takes its page from a server at port 8000, which the test has to start. */
+  program?: 'orvel.js' | 'orvel-dev.js';
   args?: string[];
   env?: NodeJS.ProcessEnv;
   /** The settings before the start. */
@@ -141,7 +143,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   if (!options.folder) cpSync(DIST, folder, { recursive: true });
   write('build/index.html', PAGE);
   write('build/js/driver.js', DRIVER((server.address() as AddressInfo).port));
-  for (const [path, content] of Object.entries(files)) write(join('build', path), content);
+  for (const [path, content] of Object.entries(files)) write(join('build', path), content, 0o755);
   for (const [path, content] of Object.entries({ 'bridge/brenikd': IDLE_DAEMON, ...programs }))
     if (content !== undefined) write(join('build/static/bin', path), content, 0o755);
   for (const name of SYSTEM_PROGRAMS)
@@ -162,7 +164,8 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     ...extra,
   };
   const start = (programArgs: string[]) =>
-    spawn(process.execPath, [join(folder, 'main/orvel.js'), ...programArgs], {
+    spawn(process.execPath, [join(folder, 'main', options.program ?? 'orvel.js'), ...programArgs], {
+      cwd: folder,
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     });

@@ -1,0 +1,90 @@
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { probe } from './processes/probe.ts';
+import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
+import { type Display, startDisplay } from './testing/startDisplay.ts';
+
+let display: Display;
+let desktop: Desktop;
+
+beforeAll(async () => {
+  display = await startDisplay();
+});
+
+afterEach(() => desktop.stop());
+afterAll(() => display.stop());
+
+/** Answers every message box with its second button, or its only one, and notes what it was asked. */
+const ANSWER = `#!/bin/sh
+printf '%s|' "$@" | tr '\\n' ' ' >> "$HOME/questions"
+echo $(($# > 2))`;
+
+test('the switches of a start hold, and the shipped programs run', async () => {
+  desktop = await startDesktop({
+    display,
+    args: [
+      'bitcoin:mkpZ',
+      '--disable-csp',
+      '--tor',
+      '--log-level=info',
+      '--log-write',
+      '--log-ui',
+      '--log-file=log.txt',
+      '--log-path=.',
+    ],
+    env: { ORVEL_MESSAGE_BOX: './answer' },
+    files: { '../answer': ANSWER },
+    programs: { 'bridge/brenikd': undefined },
+  });
+  const readAddresses = () =>
+    desktop.run(
+      () =>
+        new Promise((resolve) => {
+          window.desktopApi.once('protocol/open', resolve);
+        }),
+    );
+  expect(await readAddresses()).toBe('bitcoin:mkpZ');
+  await desktop.leave(() => location.reload());
+  expect(await readAddresses()).toBe('bitcoin:mkpZ');
+
+  const policy = await desktop.run(async () => {
+    console.warn('from the page');
+    window.open('https://site.example/');
+    return (await fetch('/')).headers.get('Content-Security-Policy');
+  });
+  expect(policy).toBeNull();
+  await until('the address', () => desktop.calls('xdg-open').length > 0);
+  expect(await readFile(join(desktop.folder, 'questions'), 'utf8')).toBe(
+    'The application is running with CSP disabled. This is a security risk! If this is not intentional, please close the application immediately.|OK|' +
+      'The following URL is going to be opened in your browser  https://site.example/|Cancel|Continue|',
+  );
+  expect(await readFile(join(desktop.folder, 'log.txt'), 'utf8')).toMatch(
+    /WARN\(ui-log\): from the page - http/,
+  );
+  const settings = JSON.parse(await readFile(join(desktop.folder, 'config/orvel/settings.json'), 'utf8'));
+  expect(settings.torSettings).toEqual({ running: true, address: '127.0.0.1:9050' });
+
+  await until('the daemon', () => probe(21325, 'POST').catch(() => undefined));
+  const { statusText } = await until('Tor', () => probe(9050, 'GET').catch(() => undefined));
+  expect(statusText).toMatch(/^Tor /);
+});
+
+test('the development program takes its page from a server', async () => {
+  const server = createServer(async (request, response) => {
+    const path = request.url === '/' ? '/index.html' : request.url!;
+    response.setHeader('Content-Type', path.endsWith('.js') ? 'text/javascript' : 'text/html');
+    response.end(await readFile(join(desktop.folder, 'build', path)).catch(() => ''));
+  }).listen(8000, '127.0.0.1');
+  desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
+  expect(await desktop.run(() => [location.href, typeof window.desktopApi])).toEqual([
+    'http://localhost:8000/',
+    'object',
+  ]);
+  await desktop.logged('Loading 20 modules');
+  display.xdotool('key', 'F12');
+  await desktop.logged('Dev tools opened');
+  server.close();
+  server.closeAllConnections();
+});
