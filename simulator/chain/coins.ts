@@ -140,7 +140,7 @@ export const coins: Coin[] = [
   bitcoinLike('VTC', 'Vertcoin', 28, [71, 5], MAIN_SEGWIT, 100_000, 0.1, { bech32: 'vtc' }),
   bitcoinLike('ZEC', 'Zcash', 133, [0x1cb8, 0x1cbd], { legacy: MAIN }, 10_000, 30, {
     format: 'zcash',
-    branchIds: { 3: 0x5ba81b19, 4: 0xf5b9230b },
+    branchIds: { 3: 0x5ba81b19, 4: 0xe9ff75a6 },
   }),
   ethereumLike('ETH', 'Ethereum', 1, 20_000_000_000, 1_500),
   ethereumLike('ETC', 'Ethereum Classic', 61, 1_000_000_000, 20),

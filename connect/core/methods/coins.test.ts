@@ -14,7 +14,7 @@ const COINS: [coin: string, path: string, options?: object][] = [
   [
     'zec',
     "m/44'/133'/0'",
-    { overwintered: true, version: 4, versionGroupId: 0x892f2085, branchId: 0xf5b9230b },
+    { overwintered: true, version: 4, versionGroupId: 0x892f2085, branchId: 0xe9ff75a6 },
   ],
 ];
 

@@ -53,8 +53,8 @@ describe('in place of an earlier transaction', () => {
     [86, 'change', 'backend', ['SignTx', 'SignTx']],
     [44, 'change', 'backend and account', ['SignTx', 'SignTx']],
     [44, 'change', 'host', ['SignTx', 'SignTx']],
-    [49, 'change', 'host', ['SignTx', 'SignTx']],
-    [84, 'change', 'host', ['SignTx', 'SignTx']],
+    [49, 'change', 'backend', ['SignTx', 'SignTx']],
+    [84, 'change', 'backend', ['SignTx', 'SignTx']],
     [84, 'receiver', 'host', ['SignTx', 'ConfirmOutput', 'SignTx']],
   ] as const)(
     'an account of purpose %i pays more from its %s, the %s telling what was',

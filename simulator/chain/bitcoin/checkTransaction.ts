@@ -49,7 +49,8 @@ const runScripts = (raw: RawTransaction, spent: Output[], index: number): string
     transaction,
     index,
     flags,
-    raw.inputs[index]!.witness,
+    // The interpreter takes the list apart.
+    [...raw.inputs[index]!.witness],
     Number(spent[index]!.value),
   );
   return valid ? undefined : interpreter.errstr || 'the scripts fail';
