@@ -52,6 +52,8 @@ export interface LinkSettings {
   /** Starts the worker, or the address of a built one. Never sent to it. */
   worker: (() => Worker) | string;
   server: string[];
+  /** One of the servers that is only tried after the others: it has dropped a line lately. */
+  avoid?: string;
   debug?: boolean;
   /** Milliseconds: for the worker's start, for a connection and for each reply. */
   timeout?: number;

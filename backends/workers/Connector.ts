@@ -5,7 +5,6 @@ import type { WorkerCommon } from './WorkerCommon.ts';
 
 export interface Connection {
   connect(): Promise<void>;
-  isConnected(): boolean;
   /** Ends it now: whatever is pending fails with the cause. */
   close(cause: CustomError): void;
 }
@@ -23,6 +22,7 @@ const closed = () => new CustomError('websocket_runtime_error', 'The connection 
 export class Connector<T extends Connection> {
   /** Servers still to be tried, in random order; the first is the one in use. */
   #endpoints: string[] = [];
+  /** The one that dropped the last line: it is tried after all others. */
   #lost?: string;
   #connection?: T;
   /** The one that is being connected. */
@@ -43,17 +43,17 @@ export class Connector<T extends Connection> {
   }
 
   get(): Promise<T> {
-    if (this.#connection?.isConnected()) return Promise.resolve(this.#connection);
+    if (this.#connection) return Promise.resolve(this.#connection);
     this.#attempt ??= this.#tryAll().finally(() => {
       this.#attempt = undefined;
     });
     return this.#attempt;
   }
 
-  #fill(server: string[]): void {
-    this.#endpoints = shuffleEndpoints([...server]);
-    // Whoever has just dropped us is asked last.
-    if (this.#endpoints[0] === this.#lost) this.#endpoints.push(this.#endpoints.shift()!);
+  #fill({ server, avoid }: LinkSettings): void {
+    const last = this.#lost ?? avoid;
+    const isLast = (url: string) => Number(url === last);
+    this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => isLast(a) - isLast(b));
   }
 
   async #tryAll(): Promise<T> {
@@ -62,7 +62,7 @@ export class Connector<T extends Connection> {
     if (!Array.isArray(settings.server) || settings.server.length === 0) {
       throw new CustomError('connect', 'Endpoint not set');
     }
-    if (this.#endpoints.length === 0) this.#fill(settings.server);
+    if (this.#endpoints.length === 0) this.#fill(settings);
     while (this.#endpoints.length > 0) {
       const url = this.#endpoints[0]!;
       this.common.debug('Connecting to', url);

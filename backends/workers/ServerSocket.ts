@@ -30,7 +30,8 @@ export abstract class ServerSocket<Events extends EventEmitter.ValidEventTypes>
 {
   readonly options: SocketOptions;
   messageID = 0;
-  readonly #pending = new Map<number, Request>();
+  /** By the text of their ids, as replies carry them: anything else, such as null, belongs to none. */
+  readonly #pending = new Map<string, Request>();
   #ws?: WebSocketEmitter;
   #pingTimer?: ReturnType<typeof setTimeout>;
 
@@ -76,10 +77,6 @@ export abstract class ServerSocket<Events extends EventEmitter.ValidEventTypes>
     this.touch();
   }
 
-  isConnected(): boolean {
-    return this.#ws?.readyState === OPEN;
-  }
-
   #lose(message = `The connection to ${this.options.url} was lost`): void {
     this.#end(new CustomError('websocket_runtime_error', message), true);
   }
@@ -111,7 +108,7 @@ export abstract class ServerSocket<Events extends EventEmitter.ValidEventTypes>
     clearTimeout(this.#pingTimer);
     if (!this.#ws) return;
     this.#pingTimer = setTimeout(() => {
-      if (this.isSubscribed() || this.options.keepAlive) {
+      if (this.isSubscribed() || this.options.keepAlive || this.#pending.size > 0) {
         this.touch();
         this.ping().catch(({ message }: Error) => this.#lose(message));
       } else {
@@ -129,16 +126,18 @@ export abstract class ServerSocket<Events extends EventEmitter.ValidEventTypes>
       this.options.timeout || TIMEOUT,
     );
     const request = { ...create<T>(id), timer };
-    this.#pending.set(id, request as unknown as Request);
-    this.#ws.send(JSON.stringify(frame(id)));
+    this.#pending.set(String(id), request as unknown as Request);
+    if (this.#ws.readyState === OPEN) this.#ws.send(JSON.stringify(frame(id)));
+    // It is closing, which may take a while: nothing is sent any more.
+    else this.#lose();
     return request.promise;
   }
 
   /** Takes a request out of the waiting ones; nothing when the id belongs to none. */
   protected take(id: unknown): Deferred<unknown> | undefined {
-    const request = this.#pending.get(Number(id));
+    const request = this.#pending.get(String(id));
     if (!request) return undefined;
-    this.#pending.delete(request.id);
+    this.#pending.delete(String(id));
     clearTimeout(request.timer);
     return request;
   }

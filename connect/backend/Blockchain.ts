@@ -19,6 +19,8 @@ export type PostMessage = (message: CoreEventMessage) => void;
 interface Options {
   coinInfo: AnyCoinInfo;
   postMessage: PostMessage;
+  /** A server that is only tried after the others. */
+  avoid?: string;
   /** Called once, when the backend has ended by whatever cause. */
   onEnd?: (backend: Blockchain) => void;
 }
@@ -34,11 +36,13 @@ export class Blockchain {
   readonly postMessage: PostMessage;
   readonly link: Veskar;
   readonly #onEnd: Options['onEnd'];
+  /** Whether it ended because its server's line did. */
+  wasLost = false;
   #started?: Promise<void>;
   /** Why the backend has ended. */
   #end?: Error;
 
-  constructor({ coinInfo, postMessage, onEnd }: Options) {
+  constructor({ coinInfo, postMessage, avoid, onEnd }: Options) {
     const { veskar, shortcut } = coinInfo;
     if (!veskar) throw ERRORS.TypedError('Backend_NotSupported');
     if (!Object.hasOwn(WORKERS, veskar.type)) {
@@ -51,6 +55,7 @@ export class Blockchain {
       name: shortcut,
       worker: WORKERS[veskar.type]!,
       server: veskar.url,
+      avoid,
       debug: false,
     });
   }
@@ -76,7 +81,10 @@ export class Blockchain {
 
   async #start(): Promise<void> {
     const { link } = this;
-    link.on('disconnected', () => this.onError(ERRORS.TypedError('Backend_Disconnected')));
+    link.on('disconnected', () => {
+      this.wasLost = true;
+      this.onError(ERRORS.TypedError('Backend_Disconnected'));
+    });
     let info: ServerInfo;
     try {
       await link.connect();

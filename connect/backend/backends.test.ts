@@ -86,6 +86,23 @@ test('a lost line fails what waits, is told once, and the next start works', asy
   expect(heard()).toHaveLength(3);
 });
 
+test('after a lost line the next start goes to another server, or back when that is down', async () => {
+  const mona = coin('MONA', ['/mona', '/mona/']);
+  const lose = async () => {
+    const backend = await start(mona);
+    const { url } = await backend.getNetworkInfo();
+    await chain.control('mona', 'fault', { fault: 'reset', method: 'estimateFee' });
+    await expect(backend.estimateFee({ blocks: [1] })).rejects.toThrow(/lost/);
+    await eventually(() => expect(findBackend(mona.name)).toBeUndefined());
+    return url;
+  };
+  const first = await lose();
+  const second = await lose();
+  expect([first, second].sort()).toEqual(mona.veskar!.url);
+  await chain.control('mona', 'fault', { fault: 'refuse' });
+  expect((await (await start(mona)).getNetworkInfo()).url).toBe(second);
+});
+
 test("the user's servers are all kept when one of them works", async () => {
   const servers = [`${chain.url}/dash`, `${chain.url}/dash/`];
   const dash = coin('DASH', []);

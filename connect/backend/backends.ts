@@ -13,6 +13,9 @@ const preferredBackends = new Map<string, AnyCoinInfo>();
 /** By shortcut: the coin with the servers that the user has given it. */
 const customBackends = new Map<string, AnyCoinInfo>();
 
+/** By shortcut: the server that dropped the coin's last line. It may be down: the others are tried first. */
+const lostServers = new Map<string, string>();
+
 export const findBackend = (name: string): Blockchain | undefined =>
   backendInstances.find(({ coinInfo }) => coinInfo.name === name);
 
@@ -41,8 +44,12 @@ export const initBlockchain = async (
   const backend = new Blockchain({
     coinInfo: preferredBackends.get(shortcut) ?? custom ?? coinInfo,
     postMessage,
+    avoid: lostServers.get(shortcut),
     onEnd: (ended) => {
       backendInstances = backendInstances.filter((other) => other !== ended);
+      if (!ended.wasLost || preferredBackends.get(shortcut) !== ended.coinInfo) return;
+      preferredBackends.delete(shortcut);
+      lostServers.set(shortcut, ended.coinInfo.veskar!.url[0]!);
     },
   });
   backendInstances.push(backend);
