@@ -101,7 +101,8 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
     targets: targets.filter(Boolean).map((target) => transformTarget(target, ownOutputs)),
     tokens,
     rbf:
-      vin.some(({ sequence }) => typeof sequence === 'number' && sequence <= LAST_REPLACEABLE) || undefined,
+      vin.some((input) => typeof input?.sequence === 'number' && input.sequence <= LAST_REPLACEABLE) ||
+      undefined,
     ethereumSpecific: tx.ethereumSpecific,
     details: { vin, vout, size: (tx.hex ?? '').length / 2, totalInput, totalOutput },
   };

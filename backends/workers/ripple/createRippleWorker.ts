@@ -12,6 +12,7 @@ import {
 import { transformServerInfo } from '../../ripple/transformServerInfo.ts';
 import { transformTransaction } from '../../ripple/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
+import { register } from '../register.ts';
 import { type Handler, serveRequests } from '../serveRequests.ts';
 import type { WorkerCommon } from '../WorkerCommon.ts';
 import { getAccountInfo } from './getAccountInfo.ts';
@@ -65,16 +66,17 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
 
   const isWatching = () => ({ subscribed: common.getAddresses().length > 0 });
 
-  /** Asks for the addresses that `register` adds; those that the server doesn't take aren't watched. */
-  const watch = async (register: () => unknown) => {
+  /** Asks for the addresses that are new; those that the server doesn't take aren't watched. */
+  const watch = async (request: Parameters<typeof register>[1]) => {
     const socket = await connector.get();
     const before = new Set(common.getAddresses());
-    register();
+    const forget = register(common, request);
     const added = common.getAddresses().filter((address) => !before.has(address));
     if (added.length > 0) {
       try {
         await socket.watch(added);
       } catch (error) {
+        forget();
         common.removeAddresses(added);
         throw error;
       }
@@ -86,16 +88,16 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
   const unwatch = async (removed: string[]) => {
     const socket = await connector.get();
     if (common.getAddresses().length === 0) common.removeSubscription('transaction');
-    await socket.unwatch(removed);
+    // The server takes an empty list for a mistake.
+    if (removed.length > 0) await socket.unwatch(removed);
     return isWatching();
   };
 
   const subscribe = async (request: SubscribeRequest) => {
     switch (request.type) {
       case 'accounts':
-        return watch(() => common.addAccounts(request.accounts));
       case 'addresses':
-        return watch(() => common.addAddresses(request.addresses));
+        return watch(request);
       case 'block':
         // The connection hears of each ledger anyway.
         await connector.get();

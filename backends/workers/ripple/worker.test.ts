@@ -80,6 +80,22 @@ test('an account goes, the address that was asked for on its own stays', async (
   await eventually(() => expect(heard).toHaveLength(2));
   expect(heard[1]).toMatchObject(['notification', { descriptor: second }]);
   await expect(veskar.unsubscribe({ type: 'addresses' })).resolves.toEqual({ subscribed: false });
+  // There is nothing left: the server would refuse an empty list.
+  await expect(veskar.unsubscribe({ type: 'addresses' })).resolves.toEqual({ subscribed: false });
+});
+
+test("an address that the server refuses doesn't spoil later subscriptions", async () => {
+  const { veskar } = connect();
+  const accounts = [{ descriptor: 'nobody' }];
+  await expect(veskar.subscribe({ type: 'accounts', accounts })).rejects.toThrow('Account malformed.');
+  await veskar.subscribe({ type: 'accounts', accounts: [{ descriptor: first }] });
+});
+
+test('a connection is not idle while somebody waits for a reply', async () => {
+  const { veskar, heard } = connect({ pingTimeout: 100, timeout: 2000 });
+  await chain.control('xrp', 'fault', { fault: 'silence', method: 'account_info' });
+  await expect(veskar.getAccountInfo({ descriptor: first })).rejects.toThrow('Websocket timeout');
+  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected']]));
 });
 
 test('a subscription that the server refused is asked for again', async () => {

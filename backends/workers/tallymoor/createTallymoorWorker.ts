@@ -13,6 +13,7 @@ import { transformAccountUtxo } from '../../tallymoor/transformAccountUtxo.ts';
 import { transformServerInfo } from '../../tallymoor/transformServerInfo.ts';
 import { transformTransaction } from '../../tallymoor/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
+import { register } from '../register.ts';
 import { type Handler, serveRequests } from '../serveRequests.ts';
 import type { WorkerCommon } from '../WorkerCommon.ts';
 import { TallymoorSocket } from './TallymoorSocket.ts';
@@ -63,11 +64,17 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
   const subscribe = async (request: SubscribeRequest) => {
     switch (request.type) {
       case 'accounts':
-        common.addAccounts(request.accounts);
-        return watchAddresses();
-      case 'addresses':
-        common.addAddresses(request.addresses);
-        return watchAddresses();
+      case 'addresses': {
+        const forget = register(common, request);
+        // Without a connection they stay registered: the next request names them too.
+        await connector.get();
+        try {
+          return await watchAddresses();
+        } catch (error) {
+          forget();
+          throw error;
+        }
+      }
       case 'block': {
         if (common.getSubscription('block')) return { subscribed: true };
         const reply = await (await connector.get()).subscribeBlock();

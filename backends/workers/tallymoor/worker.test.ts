@@ -1,5 +1,6 @@
 import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { TallymoorWorker } from '../../factories.ts';
 import type { LinkSettings } from '../../messages.ts';
 import { Veskar } from '../../Veskar.ts';
@@ -101,6 +102,74 @@ test('what is wrong with a request is said, and the connection stays', async () 
   });
   await veskar.getInfo();
   expect(heard).toEqual([['connected']]);
+});
+
+test('each question gets the record that it is for', async () => {
+  const { veskar } = connect({}, 'test');
+  const own = 'tb1qw508d6qejxtdg4y5r3zarvary0c5xw7kxpjzsx';
+  const { pending } = await chain.control('test', 'pay', { address: own, amount: '700' });
+  const txid = pending[0]!;
+  const transaction = await veskar.getTransaction(txid);
+  expect(transaction).toMatchObject({ type: 'tallymoor', tx: { txid } });
+  await expect(veskar.pushTransaction((transaction.tx as { hex: string }).hex)).resolves.toBe(txid);
+  const { height, hash } = await chain.control('test', 'mine', 1);
+  await expect(veskar.getBlockHash(height)).resolves.toBe(hash);
+  const utxo = { txid, amount: '700', blockHeight: height, address: own, confirmations: 1 };
+  await expect(veskar.getAccountUtxo(own)).resolves.toMatchObject([utxo]);
+  await expect(veskar.getAccountBalanceHistory({ descriptor: own })).resolves.toMatchObject([
+    { received: '700', sent: '0' },
+  ]);
+  const estimates = [{ feePerUnit: '20000' }, { feePerUnit: '15000' }];
+  await expect(veskar.estimateFee({ blocks: [1, 2] })).resolves.toEqual(estimates);
+
+  await chain.control('test', 'rates', { usd: 5, eur: 4 });
+  const rates = { usd: 5 };
+  await expect(veskar.getCurrentFiatRates({ currencies: ['usd'] })).resolves.toMatchObject({ rates });
+  const { tickers } = await veskar.getFiatRatesForTimestamps({ timestamps: [1, 9_999_999_999] });
+  expect(tickers).toMatchObject([{ ts: 1 }, { rates: { usd: 5, eur: 4 } }]);
+  await expect(veskar.getFiatRatesTickersList({})).resolves.toEqual({
+    ts: expect.any(Number),
+    availableCurrencies: ['usd', 'eur'],
+  });
+});
+
+test("an address that the server refuses doesn't spoil later subscriptions", async () => {
+  const { veskar, heard } = connect();
+  const accounts = [{ descriptor: 'nobody' }];
+  await expect(veskar.subscribe({ type: 'accounts', accounts })).rejects.toThrow('nobody is no address');
+  await expect(veskar.subscribe({ type: 'addresses', addresses: ['nobody'] })).rejects.toThrow();
+  await veskar.subscribe({ type: 'addresses', addresses: [address] });
+  await chain.control('regtest', 'pay', { address, amount: '6' });
+  await eventually(() => expect(heard).toHaveLength(2));
+});
+
+test('a reply to nobody is ignored, and a line that only closes is given up at once', async () => {
+  const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
+  server.on('connection', (socket: WebSocket & { _socket?: NodeJS.WritableStream }) => {
+    socket.on('message', (data) => {
+      const { id, params } = JSON.parse(String(data));
+      socket.send(JSON.stringify({ id: null, data: { hash: 'of nobody' } }));
+      socket.send(JSON.stringify({ id, data: { hash: `of ${params.height}` } }));
+      if (params.height !== 2) return;
+      // Says goodbye, but never hangs up.
+      socket.pause();
+      socket._socket!.write(Buffer.from([0x88, 0x00]));
+    });
+  });
+  try {
+    await eventually(() => expect(server.address()).not.toBeNull());
+    const { port } = server.address() as { port: number };
+    const { veskar, heard } = connect({ server: [`http://127.0.0.1:${port}`] });
+    await expect(veskar.getBlockHash(1)).resolves.toBe('of 1');
+    await expect(veskar.getBlockHash(2)).resolves.toBe('of 2');
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    await expect(veskar.getBlockHash(3)).rejects.toThrow(/was lost/);
+    await expect(veskar.getBlockHash(4)).resolves.toBe('of 4');
+    expect(heard).toEqual([['connected'], ['disconnected'], ['connected']]);
+  } finally {
+    for (const socket of server.clients) socket.terminate();
+    server.close();
+  }
 });
 
 test('a subscription that the server refused is asked for again', async () => {

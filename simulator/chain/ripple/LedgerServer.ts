@@ -237,6 +237,14 @@ export class LedgerServer implements Chain {
     return value;
   }
 
+  /** All of a list that isn't empty, or none when there is no list. */
+  #addresses(list: unknown): string[] {
+    if (list === undefined) return [];
+    if (!Array.isArray(list) || list.length === 0)
+      throw new LedgerRefusal('actMalformed', 'Account malformed.');
+    return list.map((account) => this.#address(account));
+  }
+
   readonly #commands: Record<string, (request: Frame, line: Line) => Frame> = {
     server_info: () => {
       const { height, hash } = this.#ledgers.tip;
@@ -320,14 +328,14 @@ export class LedgerServer implements Chain {
       const isLedger = ((streams ?? []) as string[]).includes('ledger');
       if (isLedger) this.#ledgerStream.add(line);
       const watched = this.#watched.get(line) ?? new Set();
-      for (const account of (accounts_proposed ?? []) as unknown[]) watched.add(this.#address(account));
+      for (const account of this.#addresses(accounts_proposed)) watched.add(account);
       this.#watched.set(line, watched);
       return isLedger ? this.#ledgerFields() : {};
     },
 
     unsubscribe: ({ streams, accounts_proposed }, line) => {
       if (((streams ?? []) as string[]).includes('ledger')) this.#ledgerStream.delete(line);
-      for (const account of (accounts_proposed ?? []) as string[]) this.#watched.get(line)?.delete(account);
+      for (const account of this.#addresses(accounts_proposed)) this.#watched.get(line)?.delete(account);
       return {};
     },
   };
