@@ -1,10 +1,10 @@
 import type { TransportSummary } from '@orvel/connect';
-import { DEFAULT_LOCALE, type Locale, type MessageCatalogue } from '@orvel/content';
+import type { Locale, MessageCatalogue } from '@orvel/content';
 import { LOCK_DEVICE, LOCK_ROUTER, LOCK_UI, type LockId } from '../tables/LOCKS.ts';
+import { SCREEN_WIDTHS } from '../tables/SCREEN_WIDTHS.ts';
 import { getWindowWidth } from '../utils/env/environment.ts';
 import { createReducer } from './createReducer.ts';
 import type { AppDevice } from './devices.ts';
-import { SMALL_WIDTH } from './resize.ts';
 
 export interface OrvelFlags {
   initialRun: boolean;
@@ -71,11 +71,11 @@ const initialState: OrvelState = {
     taprootBannerClosed: false,
     securityStepsHidden: false,
     dashboardGraphHidden: false,
-    dashboardAssetsGridMode: getWindowWidth() < SMALL_WIDTH,
+    dashboardAssetsGridMode: getWindowWidth() < SCREEN_WIDTHS.SM,
   },
   settings: {
     theme: { variant: 'light' },
-    language: DEFAULT_LOCALE,
+    language: 'en',
     torOnionLinks: false,
     debug: { showDebugMenu: false, bridgeDevMode: false },
     autodetect: { language: true, theme: true },

@@ -1,4 +1,4 @@
-import { variables } from '@orvel/components';
+import { SCREEN_WIDTHS } from '../tables/SCREEN_WIDTHS.ts';
 import { createReducer } from './createReducer.ts';
 
 export type LayoutSize = 'UNAVAILABLE' | 'TINY' | 'SMALL' | 'NORMAL' | 'LARGE' | 'XLARGE';
@@ -9,17 +9,13 @@ export interface ResizeState {
   screenHeight: number | null;
 }
 
-const { UNAVAILABLE, SM, MD, LG, XL } = variables.SCREEN_SIZE;
-/** Of the widest small window, in pixels. */
-export const SMALL_WIDTH = Number.parseInt(SM, 10);
-
 /** The greatest width of each size. */
 const SIZES: [width: number, size: LayoutSize][] = [
-  [Number.parseInt(UNAVAILABLE, 10) - 1, 'UNAVAILABLE'],
-  [SMALL_WIDTH, 'TINY'],
-  [Number.parseInt(MD, 10), 'SMALL'],
-  [Number.parseInt(LG, 10), 'NORMAL'],
-  [Number.parseInt(XL, 10), 'LARGE'],
+  [SCREEN_WIDTHS.UNAVAILABLE - 1, 'UNAVAILABLE'],
+  [SCREEN_WIDTHS.SM, 'TINY'],
+  [SCREEN_WIDTHS.MD, 'SMALL'],
+  [SCREEN_WIDTHS.LG, 'NORMAL'],
+  [SCREEN_WIDTHS.XL, 'LARGE'],
 ];
 
 const getSize = (width: number | null): LayoutSize =>

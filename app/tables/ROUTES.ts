@@ -1,6 +1,8 @@
 export const WALLET_ROUTE_PARAMS = ['symbol', 'accountIndex', 'accountType'] as const;
 export const FOREGROUND_APP_PARAMS = ['cancelable'] as const;
 
+export type RouteParamName = (typeof WALLET_ROUTE_PARAMS | typeof FOREGROUND_APP_PARAMS)[number];
+
 interface RouteRow {
   name: string;
   /** The path of the page's address. */
@@ -13,7 +15,7 @@ interface RouteRow {
   isForegroundApp?: true;
   /** Hides the page behind it. */
   isFullscreenApp?: true;
-  params?: readonly string[];
+  params?: readonly RouteParamName[];
 }
 
 const wallet = { app: 'wallet', params: WALLET_ROUTE_PARAMS } as const;

@@ -1,8 +1,8 @@
 import { DEFAULT_ACCOUNT_TYPE } from '../../tables/RENDERER_CONSTANTS.ts';
-import type { RouteName } from '../../tables/ROUTES.ts';
+import type { RouteName, RouteParamName } from '../../tables/ROUTES.ts';
 import { findRouteByName } from './findRoute.ts';
 
-export type GivenParams = Record<string, string | number | boolean | undefined>;
+export type GivenParams = { [Name in RouteParamName]?: string | number | boolean };
 
 /** A route's address with those of the parameters that it takes, in their order. */
 export const buildUrl = (name: RouteName, params: GivenParams = {}): string => {

@@ -10,7 +10,7 @@ const btc = (accountIndex: number, accountType = 'normal') => ({ symbol: 'btc', 
 test.each<[RouteName, GivenParams | undefined, string]>([
   ['wallet-send', { accountType: 'segwit', symbol: 'btc', accountIndex: 0 }, '/accounts/send#/btc/0/segwit'],
   ['wallet-index', btc(1), '/accounts#/btc/1'],
-  ['wallet-index', { color: 'red' }, '/accounts'],
+  ['wallet-index', { cancelable: true }, '/accounts'],
   ['orvel-switch-device', { cancelable: true }, '/switch-device#/true'],
   ['onboarding-index', { cancelable: true }, '/onboarding'],
   ['orvel-index', undefined, '/'],
