@@ -125,6 +125,39 @@ test('a second start brings the window to the front and hands it an address', as
   expect(await desktop.run(() => window.notes)).toEqual([['bitcoin:mkpZ?amount=0.1']]);
 });
 
+test("a partner's return leads to its page, and an authorisation reaches the page", async () => {
+  const receive = (path: string) => fetch(`http://127.0.0.1:21335${path}`).then((answer) => answer.text());
+  const heard = desktop.run(
+    () =>
+      new Promise((resolve) => {
+        window.desktopApi.once('oauth/response', resolve);
+      }),
+  );
+  await wait(200);
+  expect(await receive('/oauth?code=1')).toContain('You may now close this window.');
+  expect(await heard).toEqual({ search: '?code=1' });
+
+  const path = encodeURIComponent('/coinmarket-redirect/detail/btc/normal/0/x');
+  await desktop.leave(
+    (address) => void fetch(address, { mode: 'no-cors', referrerPolicy: 'no-referrer' }),
+    `http://127.0.0.1:21335/buy-redirect?p=${path}`,
+  );
+  expect(await desktop.run(() => location.href)).toBe(
+    'http://localhost/coinmarket-redirect#detail/btc/normal/0/x',
+  );
+  await desktop.run(() => {
+    window.notes = ['still here'];
+    history.replaceState(null, '', '/accounts/coinmarket/buy/detail#/btc/0');
+  });
+  await receive(`/buy-redirect?p=${path}`);
+  await receive(`/buy-redirect?p=${path.replace('detail', '..')}`);
+  await desktop.logged('Redirect refused');
+  expect(await desktop.run(() => [window.notes, location.pathname])).toEqual([
+    ['still here'],
+    '/accounts/coinmarket/buy/detail',
+  ]);
+});
+
 test('the page shows the colours that the user chose', async () => {
   const isDark = () => desktop.run(() => matchMedia('(prefers-color-scheme: dark)').matches);
   for (const theme of ['dark', 'light']) {
