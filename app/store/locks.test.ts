@@ -52,6 +52,18 @@ test.each<[string, (store: TestStore) => unknown, string]>([
   expect(store.getState().router.url).toBe(url);
 });
 
+test('a locked page stays until its holder lets go', async () => {
+  const { dispatch, getState } = createTestStore();
+  const lock = dispatch({ type: '@orvel/lock-ui', payload: true });
+  expect(lock).toBeInstanceOf(Promise);
+  expect(await lock).toEqual({ type: '@orvel/lock-ui', payload: true });
+  await dispatch(goto('settings-index'));
+  expect(getState().router.app).toBe('unknown');
+  dispatch({ type: '@orvel/lock-ui', payload: false });
+  await dispatch(goto('settings-index'));
+  expect(getState().router.app).toBe('settings');
+});
+
 test('one foreground application after the other holds one lock', async () => {
   const store = await openSwitchDevice();
   await store.dispatch(goto('firmware-index'));

@@ -13,10 +13,14 @@ test('a coin is found by its symbol as it is written, with the row of its normal
   expect(['trop', 'eth', 'xyz'].map(isTestnet)).toEqual([true, false, false]);
 });
 
-test('no two rows lead to the same accounts', () => {
+test('each row leads to accounts of its own', () => {
   const paths = NETWORKS.map(({ symbol, bip43Path }) => `${symbol} ${bip43Path}`);
   expect(new Set(paths).size).toBe(31);
   expect(NETWORKS.filter(({ accountType }) => !accountType)).toHaveLength(17);
+  const replaceable = NETWORKS.filter(({ features }) => features?.includes('rbf')).map(
+    ({ symbol }) => symbol,
+  );
+  expect(new Set(replaceable)).toEqual(new Set(['btc', 'test', 'regtest']));
 });
 
 test.each([
