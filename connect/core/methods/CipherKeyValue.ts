@@ -4,6 +4,7 @@ import { type CallMessage, UiMessage } from '../../message/index.ts';
 import { pathUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
+import { type Bundle, readBundle } from './helpers/readBundle.ts';
 
 export interface CipherKeyValueItem {
   path: string | number[];
@@ -16,7 +17,7 @@ export interface CipherKeyValueItem {
   iv?: string;
 }
 
-export type CipherKeyValueParams = CipherKeyValueItem | { bundle: CipherKeyValueItem[] };
+export type CipherKeyValueParams = Bundle<CipherKeyValueItem>;
 type Ciphered = { value: string };
 
 const toMessage = (item: CipherKeyValueItem): MessageInput<'CipherKeyValue'> => {
@@ -52,11 +53,9 @@ export class CipherKeyValue extends AbstractMethod<CipherKeyValueParams, Ciphere
     this.useEmptyPassphrase = true;
     this.info = 'Cypher key value';
 
-    const { payload } = message;
-    this.isBundle = Object.hasOwn(payload, 'bundle');
-    const values = 'bundle' in payload ? payload : { bundle: [payload] };
-    validateParams(values, [{ name: 'bundle', type: 'array' }]);
-    this.params = values.bundle.map(toMessage);
+    const { isBundle, items } = readBundle(message.payload);
+    this.isBundle = isBundle;
+    this.params = items.map(toMessage);
   }
 
   async run() {

@@ -4,7 +4,7 @@ export type Bundle<Item> = Item | { bundle: Item[] };
 
 /** The requests of a call that may carry one or several. */
 export const readBundle = <Item extends object>(payload: Bundle<Item>) => {
-  const isBundle = Object.hasOwn(payload, 'bundle');
+  const isBundle = 'bundle' in payload && payload.bundle !== undefined;
   const values = (isBundle ? payload : { bundle: [payload] }) as { bundle: Item[] };
   validateParams(values, [{ name: 'bundle', type: 'array' }]);
   return { isBundle, items: values.bundle };
