@@ -28,7 +28,11 @@ server.listen(Number(values.port), '127.0.0.1', () => {
   process.send?.({ port: (server.address() as AddressInfo).port });
 });
 
+/** A device that doesn't let go must not keep the program and its port alive. */
+const STOP_PATIENCE = 2000;
+
 async function stop() {
+  setTimeout(() => process.exit(), STOP_PATIENCE);
   server.close();
   await table.close();
   for (const end of watches) end();

@@ -13,6 +13,7 @@ vi.mock('usb', () => {
 function fakeDevice(serialNumber: string | undefined, product = 0x7e21) {
   let open = false;
   const face = (endpoint: number) => {
+    let claimed = false;
     const input = Object.assign(new EventEmitter(), {
       pollActive: false,
       startPoll: () => {
@@ -25,18 +26,24 @@ function fakeDevice(serialNumber: string | undefined, product = 0x7e21) {
     });
     const output = {
       transferAsync: async (report: Buffer) => {
-        expect([open, report.length, report[0]]).toEqual([true, 64, 63]);
+        expect([open, claimed, report.length, report[0]]).toEqual([true, true, 64, 63]);
         input.emit('data', report);
       },
     };
     return {
-      claim: () => {},
-      releaseAsync: async () => {},
+      claim: () => {
+        claimed = true;
+      },
+      releaseAsync: async () => {
+        await new Promise(setImmediate);
+        claimed = false;
+      },
       endpoint: (address: number) => (address === (endpoint | 0x80) ? input : output),
     };
   };
   const faces = [face(1), face(2)];
   return {
+    faces,
     deviceDescriptor: { idVendor: 0x1209, idProduct: product, iSerialNumber: 3 },
     configDescriptor: {
       interfaces: [[], [{ bInterfaceClass: 255, endpoints: [{ bEndpointAddress: 0x82 }] }]],
@@ -76,4 +83,27 @@ test('serves devices as they are plugged in and pulled out, over both links', as
   bus.usb.emit('detach', bus.present[1]);
   bus.usb.emit('attach', fakeDevice(''));
   await vi.waitFor(() => expect(table.list().map(({ path }) => path)).toEqual(['ABC', 'bootloader1']));
+});
+
+test('a link that failed ends its calls, and the next holder finds it whole', async () => {
+  const device = fakeDevice('ABC');
+  bus.present = [device];
+  const table = new DeviceTable();
+  await watchUsbDevices(table);
+  const frame = Buffer.from('000200000000', 'hex');
+  await table.acquire('debug', 'ABC', null);
+
+  const failed = table.session('normal', await table.acquire('normal', 'ABC', null));
+  const input = device.faces[0]!.endpoint(0x81) as EventEmitter & { pollActive: boolean };
+  // The library stops reading after an error.
+  input.emit('error', new Error('LIBUSB_TRANSFER_STALL'));
+  input.pollActive = false;
+  await expect(failed.call(frame)).rejects.toThrow('LIBUSB_TRANSFER_STALL');
+
+  // A page that closes doesn't wait for its release, and the next one may be quick.
+  const released = table.release('normal', failed.id);
+  const next = table.session('normal', await table.acquire('normal', 'ABC', null));
+  await released;
+  expect(await next.call(frame)).toEqual(frame);
+  expect(input.listenerCount('data')).toBe(1);
 });

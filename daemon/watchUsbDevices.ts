@@ -81,30 +81,35 @@ async function readSerialNumber(device: Device, index: number): Promise<string> 
 
 function describe(device: Device, path: string): PluggedDevice {
   let open = 0;
+  /** Links whose holders have let go, but that the device still has to give back. */
+  let closing: Promise<unknown> = Promise.resolve();
   return {
     path,
     vendor: device.deviceDescriptor.idVendor,
     product: device.deviceDescriptor.idProduct,
     debug: hasDebugLink(device),
     open: async (name, listener) => {
+      await closing;
       // Both links go over one handle, which the last one closes.
-      if (open++ === 0) {
-        try {
-          device.open();
-        } catch (error) {
-          open--;
-          throw error;
-        }
-      }
-      const close = () => {
+      if (open === 0) device.open();
+      open++;
+      const letGo = () => {
         if (--open === 0) device.close();
       };
       try {
         const face = device.interface(PLACES[name].face);
         face.claim();
-        return new UsbLink(face, PLACES[name].endpoint, listener, close);
+        const link = new UsbLink(face, PLACES[name].endpoint, listener);
+        return {
+          send: (frame) => link.send(frame),
+          close: () => {
+            const closed = link.close().then(letGo);
+            closing = Promise.allSettled([closing, closed]);
+            return closed;
+          },
+        };
       } catch (error) {
-        close();
+        letGo();
         throw error;
       }
     },
@@ -126,24 +131,25 @@ class UsbLink implements Link {
   #in: InEndpoint;
   #out: OutEndpoint;
   #listener: LinkListener;
-  #close: () => void;
   #frame: Buffer[] = [];
   #missing = 0;
   #last: Promise<unknown> = Promise.resolve();
+  #failure: Error | undefined;
 
-  constructor(face: Interface, endpoint: number, listener: LinkListener, close: () => void) {
+  constructor(face: Interface, endpoint: number, listener: LinkListener) {
     this.#face = face;
     this.#in = face.endpoint(endpoint | 0x80) as InEndpoint;
     this.#out = face.endpoint(endpoint) as OutEndpoint;
     this.#listener = listener;
-    this.#close = close;
-    this.#in.on('data', (report: Buffer) => this.#take(report.subarray(1)));
-    this.#in.on('error', (error: Error) => this.#listener.failure(error));
+    this.#in.on('data', this.#receive);
+    this.#in.on('error', this.#fail);
     this.#in.startPoll(1, REPORT_SIZE);
   }
 
   send(frame: Buffer): Promise<void> {
     const sending = this.#last.then(async () => {
+      // Nothing is read any more: an answer would never come.
+      if (this.#failure) throw this.#failure;
       const bytes = Buffer.concat([Buffer.from('##'), frame]);
       for (let start = 0; start < bytes.length; start += CHUNK_SIZE) {
         const report = Buffer.alloc(REPORT_SIZE);
@@ -162,9 +168,19 @@ class UsbLink implements Link {
       if (this.#in.pollActive) this.#in.stopPoll(() => resolve());
       else resolve();
     });
+    // The endpoint lives on while the device's other link is open.
+    this.#in.off('data', this.#receive);
+    this.#in.off('error', this.#fail);
     await this.#face.releaseAsync().catch(() => {});
-    this.#close();
   }
+
+  #receive = (report: Buffer) => this.#take(report.subarray(1));
+
+  /** The endpoint stops reading after an error. */
+  #fail = (error: Error) => {
+    this.#failure = error;
+    this.#listener.failure(error);
+  };
 
   #take(chunk: Buffer): void {
     if (this.#missing === 0) {
