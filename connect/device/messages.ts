@@ -32,8 +32,12 @@ export interface Messages {
     offset: number | null;
     length: number | null;
   };
-  GetEntropy: Record<string, never>;
-  Entropy: Record<string, never>;
+  GetEntropy: {
+    size: number;
+  };
+  Entropy: {
+    entropy: string;
+  };
   GetPublicKey: {
     address_n: number[];
     ecdsa_curve_name: string | null;

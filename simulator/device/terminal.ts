@@ -1,23 +1,35 @@
 import { emitKeypressEvents, type Key } from 'node:readline';
 import type { Device } from './Device.ts';
 
+/** Cuts a line that is longer than the screen is wide. */
+const wrap = (line: string, width: number): string[] => line.match(new RegExp(`.{1,${width}}`, 'g')) ?? [''];
+
 /** Draws the device's screen; Enter presses, Escape refuses, and what the device wants typed is typed. */
 export function openTerminal(device: Device, quit: () => void): { draw(): void } {
   let text = '';
+  /** Rows of the last drawing, which the next one takes the place of. */
+  let drawn = 0;
+
+  const describeKeys = () => {
+    const { waits } = device.person;
+    if (waits === 'press') return 'Enter: confirm   Esc: refuse';
+    if (waits) return `Type the ${waits}: ${waits === 'pin' ? '*'.repeat(text.length) : text}`;
+    return `Ctrl-U: ${device.plugged ? 'unplug' : 'plug in'}   Ctrl-C: quit`;
+  };
 
   const draw = () => {
-    const { waits } = device.person;
-    const lines = device.plugged ? device.screen : ['(not plugged in)'];
-    const width = Math.max(28, ...lines.map((line) => line.length));
-    const keys =
-      waits === 'press'
-        ? 'Enter: confirm   Esc: refuse'
-        : waits
-          ? `Type the ${waits}: ${waits === 'pin' ? '*'.repeat(text.length) : text}`
-          : `Ctrl-U: ${device.plugged ? 'unplug' : 'plug in'}   Ctrl-C: quit`;
+    const room = (process.stdout.columns || 80) - 4;
+    const lines = (device.plugged ? device.screen : ['(not plugged in)']).flatMap((line) => wrap(line, room));
+    const width = Math.max(Math.min(28, room), ...lines.map((line) => line.length));
     const edge = '─'.repeat(width + 2);
-    const rows = lines.map((line) => `│ ${line.padEnd(width)} │`);
-    process.stdout.write(`\x1b[2J\x1b[H${[`┌${edge}┐`, ...rows, `└${edge}┘`, keys].join('\n')}\n`);
+    const rows = [
+      `┌${edge}┐`,
+      ...lines.map((line) => `│ ${line.padEnd(width)} │`),
+      `└${edge}┘`,
+      describeKeys().slice(0, room),
+    ];
+    process.stdout.write(`${drawn ? `\x1b[${drawn}A` : ''}\r\x1b[J${rows.join('\n')}\n`);
+    drawn = rows.length;
   };
 
   const take = (typed: string | undefined, { name, ctrl }: Key) => {

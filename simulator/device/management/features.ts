@@ -5,7 +5,7 @@ import { isAtLeast } from '../isAtLeast.ts';
 import type { Version } from '../storage.ts';
 
 const capabilities = {
-  ilvar: ['Bitcoin', 'Bitcoin_like', 'Crypto', 'Ethereum', 'NEM', 'Ripple', 'Stellar', 'U2F'],
+  ilvar: ['Bitcoin', 'Bitcoin_like', 'Crypto', 'Ethereum', 'NEM', 'Stellar', 'U2F'],
   sorn: [
     'Bitcoin',
     'Bitcoin_like',

@@ -27,6 +27,13 @@ test('ciphers a value with a key of the wallet, the name and what it asks', asyn
   expect((await host.call('CipherKeyValue', { ...request, value: value.subarray(1) })).type).toBe('Failure');
 });
 
+test('gives random numbers to a host that its person trusts', async () => {
+  const ask = () => host.run('GetEntropy', { size: 16 }, { press: true });
+  const { entropy } = (await ask()).message;
+  expect(entropy).toHaveLength(16);
+  expect((await ask()).message.entropy).not.toEqual(entropy);
+});
+
 test('signs a login with a key of its own for each identity', async () => {
   const sha256 = (data: Uint8Array) => createHash('sha256').update(data).digest();
   const login = async (identity: object) =>

@@ -20,9 +20,9 @@ const ping: DeviceMethod = async (exchange, { message, button_protection }) => {
   return success(message);
 };
 
-const getEntropy: DeviceMethod = async (exchange, { size = 32 }) => {
+const getEntropy: DeviceMethod = async (exchange, { size }) => {
   await exchange.confirm('ButtonRequest_ProtectCall', 'Send random numbers to the computer?');
-  return { type: 'Entropy', message: { entropy: randomBytes(size) } };
+  return { type: 'Entropy', message: { entropy: randomBytes(Math.min(size, 1024)) } };
 };
 
 const lockDevice: DeviceMethod = async ({ device }) => {
