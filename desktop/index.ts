@@ -55,5 +55,9 @@ ipc.on('app/restart', () => {
   void app.restart();
 });
 
-if (await app.requestSingleInstanceLock([...args])) await initApp();
+if (await app.requestSingleInstanceLock([...args]))
+  initApp().catch((error: Error) => {
+    logger.error('main', error.message);
+    process.exit(1);
+  });
 else logger.warn('main', 'Second instance detected, quitting...');

@@ -88,3 +88,10 @@ test('the development program takes its page from a server', async () => {
   server.close();
   server.closeAllConnections();
 });
+
+test('says what is missing when no window can be shown', async () => {
+  desktop = await startDesktop({ display: { ...display, name: ':9999' }, args: [] });
+  await desktop.ended();
+  expect(desktop.process.exitCode).toBe(1);
+  expect(desktop.lines.join()).toContain('Chromium showed no window');
+});

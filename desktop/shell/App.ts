@@ -30,6 +30,7 @@ const BROWSER_PATIENCE = 3000;
 /** Moment granted to the other programs, so that a start right after this end finds their ports free. */
 const PROGRAM_PATIENCE = 1000;
 const RESTART_PATIENCE = 10_000;
+const NO_WINDOW = 'Chromium showed no window: is it installed, and is there a display?';
 /** Longest wait for the page to open a message box. */
 const PAGE_PATIENCE = 1000;
 
@@ -81,9 +82,9 @@ export class App extends EventEmitter<AppEvents> {
     const { devTools } = browser;
     const inspectors = new Set<string>();
     return new Promise((resolve, reject) => {
-      browser.process.on('error', () => reject(new Error('Chromium could not be started')));
+      browser.process.on('error', () => reject(new Error(NO_WINDOW)));
       browser.process.on('exit', (code, signal) => {
-        reject(new Error('Chromium ended before it showed a window'));
+        reject(new Error(NO_WINDOW));
         if (this.#isEnding) return;
         if (code || signal) this.emit('child-gone', 'browser', signal ? 'killed' : `exit code ${code}`);
         this.#windowClosed();
