@@ -11,6 +11,11 @@ need_programs() { # PROGRAM:PACKAGE ...
   need_packages "${missing[@]}"
 }
 
+need_fonts() {
+  # Reads the whole list: "grep -q" would stop early, and fc-list would count as failed.
+  fc-list | grep -i dejavu >/dev/null || need_packages fonts-dejavu-core
+}
+
 need_packages() {
   [ $# -gt 0 ] || return 0
   if [ "$(id -u)" != 0 ] || ! command -v apt-get >/dev/null 2>&1; then
@@ -31,7 +36,8 @@ need_node_packages() {
   wanted=$(cat package-lock.json package.json */package.json | cksum)
   if [ ! -f "$stamp" ] || [ "$(cat "$stamp")" != "$wanted" ]; then
     say "Installing npm packages"
-    npm ci --no-audit --no-fund --loglevel=error
+    # Unlike "npm ci" it leaves the packages alone that are there, also when there is no network.
+    npm install --no-audit --no-fund --loglevel=error
     echo "$wanted" >"$stamp"
   fi
 }

@@ -1,4 +1,4 @@
-import { Button, Card, DeviceImage, H2, Loader, P } from '@orvel/components';
+import { Button, DeviceImage, H2, Loader, P } from '@orvel/components';
 import type { ReactNode } from 'react';
 import type { ConnectedDevice, Session, SessionActions } from './createSession.ts';
 import styles from './DevicePanel.module.css';
@@ -11,12 +11,12 @@ interface PanelProps {
 }
 
 const Panel = ({ picture, heading, text, children }: PanelProps) => (
-  <Card className={styles.panel}>
+  <section className={styles.panel}>
     <div className={styles.picture}>{picture}</div>
     <H2 textAlign="center">{heading}</H2>
     <P className={styles.text}>{text}</P>
     {children && <div className={styles.action}>{children}</div>}
-  </Card>
+  </section>
 );
 
 const waiting = <Loader size={48} strokeWidth={3} />;

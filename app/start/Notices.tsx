@@ -6,7 +6,7 @@ import styles from './Notices.module.css';
 const SERVER_MISSING: Problem = {
   text: 'The chain server can’t be reached.',
   advice:
-    'Balances may be out of date, and nothing can be sent. The page keeps trying and goes on by itself.',
+    'What you see may be out of date, and nothing can be sent. The page keeps trying and goes on by itself.',
 };
 
 const TRANSPORT_MISSING: Problem = {

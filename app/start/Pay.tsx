@@ -83,7 +83,7 @@ export const Pay = ({ account, session, actions, canAct, onClose }: PanelProps) 
       <dl className={styles.costs}>
         <dt>Fee</dt>
         <dd>{payment ? formatAmount(payment.fee) : '–'}</dd>
-        <dt>Together</dt>
+        <dt>Total</dt>
         <dd>{payment ? formatAmount(payment.totalSpent) : '–'}</dd>
       </dl>
       <div className={styles.buttons}>

@@ -30,7 +30,7 @@ const PinQuestion = ({ isRepeated, actions }: PinProps) => {
     if (places) actions.answerPin(places);
   };
   return (
-    <Modal size="tiny" heading="Enter your PIN" cancelable onCancel={actions.cancel}>
+    <Modal size="tiny" heading="Your PIN" cancelable onCancel={actions.cancel}>
       <form onSubmit={submit}>
         <P size="small" className={styles.text}>
           {isRepeated
@@ -69,7 +69,7 @@ const PassphraseQuestion = ({ actions }: { actions: SessionActions }) => {
     actions.answerPassphrase(passphrase);
   };
   return (
-    <Modal size="tiny" heading="Enter your passphrase" cancelable onCancel={actions.cancel}>
+    <Modal size="tiny" heading="Your passphrase" cancelable onCancel={actions.cancel}>
       <form onSubmit={submit}>
         <P size="small" className={styles.text}>
           Each passphrase opens a wallet of its own. Leave it empty for your standard wallet.
@@ -108,7 +108,6 @@ export const Questions = ({ session, actions }: Props) => {
       <ConfirmOnDevice
         title="Continue on device"
         brenikModel={device?.type === 'acquired' ? device.features.major_version : undefined}
-        animated
         onCancel={actions.cancel}
       />
     </div>

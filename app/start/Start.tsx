@@ -26,10 +26,12 @@ export const Start = ({ actions }: { actions: SessionActions }) => {
   return (
     <ThemeProvider theme={isDark ? THEME.dark : THEME.light}>
       <NamesContext value={names}>
-        <div className={styles.page}>
+        <div className={styles.page} data-wallet={Boolean(isWalletShown)}>
           <header className={styles.header}>
-            <BrenikLogo type="orvel" height={24} />
-            <Status session={session} />
+            <div className={styles.bar}>
+              <BrenikLogo type="orvel" height={24} />
+              <Status session={session} />
+            </div>
           </header>
           <main className={styles.main}>
             <Notices session={session} actions={actions} />

@@ -35,10 +35,14 @@ export const Transactions = ({ account }: { account: Account }) => {
             return (
               <li key={txid}>
                 <Icon icon={icon} size={16} color={type === 'recv' ? 'var(--TYPE_GREEN)' : undefined} />
-                <span className={styles.kind}>{text}</span>
-                <span className={styles.time}>
-                  {isMined(transaction) && blockTime ? time.format(blockTime * 1000) : 'Waiting for a block'}
-                </span>
+                <div>
+                  <div className={styles.kind}>{text}</div>
+                  <div className={styles.time}>
+                    {isMined(transaction) && blockTime
+                      ? time.format(blockTime * 1000)
+                      : 'Waiting for a block'}
+                  </div>
+                </div>
                 <span className={styles.amount}>
                   {sign}
                   {formatAmount(totalSpent)}

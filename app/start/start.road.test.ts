@@ -57,7 +57,12 @@ afterAll(async () => {
   display?.stop();
 });
 
+// biome-ignore lint/performance/useDomNodeTextContent: as it is read, with spaces between the blocks
 const readText = () => desktop.run(() => document.body.innerText.replaceAll(/\s+/g, ' '));
+
+/** What has just changed is on the screen two frames later. */
+const painted = () =>
+  new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve(true))));
 
 /** Waits until the page says this, and keeps a picture of it. */
 const see = async (name: string, ...texts: string[]) => {
@@ -70,8 +75,8 @@ const see = async (name: string, ...texts: string[]) => {
   } catch (error) {
     throw new Error(`${(error as Error).message}; the page says: ${shown}`);
   } finally {
-    // What has just changed is painted a moment later.
-    await wait(150);
+    await desktop.run(painted).catch(() => {});
+    await wait(100);
     pictures += 1;
     display.screenshot(join(PICTURES, `${String(pictures).padStart(2, '0')} ${name}.png`));
   }
@@ -140,7 +145,7 @@ const confirm = async () => {
 };
 
 const enterPassphrase = async () => {
-  await see('passphrase', 'Enter your passphrase');
+  await see('passphrase', 'Your passphrase');
   await fill('Passphrase', PASSPHRASE);
   await click('Open this wallet');
 };
@@ -172,7 +177,7 @@ test('from the plugged-in device to the mined payment', async () => {
   await see('plugged in', 'My wallet', 'Open wallet');
 
   await click('Open wallet');
-  await see('PIN', 'Enter your PIN');
+  await see('PIN', 'Your PIN');
   await enterPin('4321');
   await see('wrong PIN', 'That PIN was wrong');
   await enterPin(PIN);

@@ -1,0 +1,148 @@
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, openSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
+import { parseArgs } from 'node:util';
+import { type StartedChain, startChain } from '@orvel/simulator';
+
+/** Starts the wallet with all that it needs on one machine: a chain, a device, and somebody who pays. */
+const PORTS = { device: 21324, daemon: 21325, chain: 19121 };
+const DEVICE_URL = `http://127.0.0.1:${PORTS.device}/`;
+const SEED = 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
+const PIN = '1234';
+const LOG = 'test-results/run.log';
+
+/** What the standard wallet of that seed has received before: its first addresses, with smallest units. */
+const EARLIER = [
+  { address: 'bcrt1q6rz28mcfaxtmd6v789l9rrlrusdprr9pz3cppk', amount: '150000000' },
+  { address: 'bcrt1qd7spv5q28348xl4myc8zmh983w5jx32cs707jh', amount: '4200000' },
+  { address: 'bcrt1p8wpt9v4frpf3tkn0srd97pksgsxc5hs52lafxwru9kgeephvs7rqjeprhg', amount: '50000000' },
+];
+const GIFT = '25000000';
+const SECONDS_TO_BLOCK = 10;
+
+const { auto } = parseArgs({ options: { auto: { type: 'boolean', default: false } } }).values;
+/** Without a terminal nobody sees the device's screen, so it has to manage alone. */
+const hasScreen = Boolean(process.stdin.isTTY && process.stdout.isTTY);
+
+const fail = (text: string): never => {
+  console.error(text);
+  process.exit(1);
+};
+
+const isFree = async (port: number) => {
+  const server = createServer();
+  try {
+    await once(server.listen(port, '127.0.0.1'), 'listening');
+    return true;
+  } catch {
+    return false;
+  } finally {
+    server.close();
+  }
+};
+
+let chain: StartedChain | undefined;
+const programs: ChildProcess[] = [];
+let isEnding = false;
+
+const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
+
+/** Ends everything that was started here, and this program last. */
+const end = async (code: number) => {
+  if (isEnding) return;
+  isEnding = true;
+  const running = programs.filter((program) => !hasEnded(program));
+  for (const program of running) program.kill('SIGTERM');
+  await Promise.all([chain?.stop(), ...running.map((program) => once(program, 'exit'))]);
+  // A device that was killed leaves the terminal as it had it.
+  if (hasScreen) spawnSync('stty', ['sane'], { stdio: 'inherit' });
+  process.exit(code);
+};
+
+const start = (program: string, args: string[], stdio: Parameters<typeof spawn>[2]['stdio']) => {
+  const child = spawn(program, args, { stdio });
+  programs.push(child);
+  child.on('error', (error) => {
+    console.error(error.message);
+    void end(1);
+  });
+  // Closing the window or the device means that the person has finished.
+  child.on('exit', (code) => void end(code ?? 1));
+  return child;
+};
+
+const openChain = async () => {
+  chain = await startChain({ port: PORTS.chain });
+  for (const payment of EARLIER) {
+    await chain.control('regtest', 'pay', payment);
+    await chain.control('regtest', 'mine', 1);
+  }
+};
+
+const readShownAddress = async (): Promise<string | undefined> => {
+  const { screen } = (await (await fetch(DEVICE_URL)).json()) as { screen: string[] };
+  return screen[0] === 'Regtest address' ? screen[1] : undefined;
+};
+
+/** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
+const live = async () => {
+  let shown: string | undefined;
+  let secondsWaited = 0;
+  while (!isEnding) {
+    await wait(1000);
+    try {
+      const address = await readShownAddress();
+      if (shown && address !== shown)
+        await chain!.control('regtest', 'pay', { address: shown, amount: GIFT });
+      shown = address;
+      const { pending } = await chain!.state('regtest');
+      secondsWaited = pending.length > 0 ? secondsWaited + 1 : 0;
+      if (secondsWaited === SECONDS_TO_BLOCK) await chain!.control('regtest', 'mine', 1);
+    } catch {
+      // Either program may have crashed. The chain alone can come back.
+      if (!isEnding && (await isFree(PORTS.chain))) await openChain();
+    }
+  }
+};
+
+if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
+  fail('The wallet needs a desktop to open its window on; neither DISPLAY nor WAYLAND_DISPLAY is set.');
+for (const port of Object.values(PORTS))
+  if (!(await isFree(port))) fail(`Port ${port} is in use. Does the wallet run already? Then end it first.`);
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void end(0));
+
+await openChain();
+console.log(`
+The wallet opens in a window of its own, on a chain of this machine: no coin here is worth anything.
+${
+  hasScreen
+    ? `Below is the screen of its device. The PIN is ${PIN}; the passphrase is up to you, and may be empty.`
+    : 'There is no terminal to show the screen of its device, so that it has no PIN and presses its own buttons.'
+}
+Whatever address you confirm on the device is paid to, and a payment is in a block after ${SECONDS_TO_BLOCK} s.
+Ctrl-C ends everything. The log is in ${LOG}.
+`);
+
+const options = { port: PORTS.device, model: 'ilvar', seed: SEED, label: 'My first wallet' };
+start(
+  process.execPath,
+  [
+    ...['--import', 'tsx', 'simulator/device/index.ts', '--passphrase'],
+    ...Object.entries(options).flatMap(([name, value]) => [`--${name}`, `${value}`]),
+    ...(hasScreen ? ['--pin', PIN] : []),
+    ...(auto || !hasScreen ? ['--auto'] : []),
+  ],
+  ['inherit', 'inherit', 'inherit', 'ipc'],
+);
+mkdirSync('test-results', { recursive: true });
+const log = openSync(LOG, 'w');
+// The system ends it should this program be killed.
+start(
+  'setpriv',
+  ['--pdeathsig', 'TERM', process.execPath, 'desktop/dist/main/orvel.js', '--bridge-dev', '--log-level=info'],
+  ['ignore', log, log],
+);
+await live();
