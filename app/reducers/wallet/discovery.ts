@@ -29,7 +29,7 @@ export interface DiscoveryRecord {
   networks: NetworkSymbol[];
   error?: string;
   errorCode?: string;
-  /** Settles when discovery stops or completes. */
+  /** Settles when discovery stops or completes, or when its wallet is forgotten. */
   running?: Deferred<void>;
 }
 
@@ -42,10 +42,10 @@ const change = (
 ) => state.map((record) => (record.deviceState === deviceState ? update(record) : record));
 
 /** An error lasts until the next news. */
-const merge = ({ error: _, ...record }: DiscoveryRecord, update: DiscoveryUpdate): DiscoveryRecord => ({
-  ...record,
-  ...update,
-});
+const merge = (
+  { error: _, errorCode: __, ...record }: DiscoveryRecord,
+  update: DiscoveryUpdate,
+): DiscoveryRecord => ({ ...record, ...update });
 
 const mergeUpdate = (state: DiscoveryRecord[], { payload }: { payload: DiscoveryUpdate }) =>
   change(state, payload, (record) => merge(record, payload));
@@ -71,5 +71,9 @@ export const discovery = createReducer<DiscoveryRecord[]>([], {
   '@discovery/stop': end,
   '@discovery/complete': end,
   '@discovery/remove': (state, { payload }) =>
-    state.filter(({ deviceState }) => deviceState !== payload.deviceState),
+    state.filter(({ deviceState, running }) => {
+      if (deviceState !== payload.deviceState) return true;
+      running?.resolve();
+      return false;
+    }),
 });

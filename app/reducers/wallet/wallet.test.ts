@@ -80,12 +80,25 @@ test('whoever waits for the end of a discovery goes on', async () => {
     { type: '@discovery/start', payload: { deviceState, status: 1 } },
   );
   const end = running.wallet.discovery[0]!.running!.promise;
-  const stop: AppAction = { type: '@discovery/stop', payload: { deviceState, status: 3, error: 'Lost' } };
+  const failure = { status: 3, error: 'Lost', errorCode: 'Device_InvalidState' } as const;
+  const stop: AppAction = { type: '@discovery/stop', payload: { deviceState, ...failure } };
   const stopped = rootReducer(running, stop);
   await end;
-  expect(stopped.wallet.discovery).toEqual([{ deviceState, status: 3, error: 'Lost' }]);
+  expect(stopped.wallet.discovery).toEqual([{ deviceState, ...failure }]);
   const updated = rootReducer(stopped, { type: '@discovery/update', payload: { deviceState } });
   expect(updated.wallet.discovery).toEqual([{ deviceState, status: 3 }]);
+});
+
+test('whoever waits for a discovery goes on when its wallet is forgotten', async () => {
+  const deviceState = 'wallet@A:1';
+  const running = reduce(
+    { type: '@discovery/create', payload: { deviceState } as never },
+    { type: '@discovery/start', payload: { deviceState, status: 1 } },
+  );
+  const end = running.wallet.discovery[0]!.running!.promise;
+  const { wallet } = rootReducer(running, { type: '@discovery/remove', payload: { deviceState } });
+  await end;
+  expect(wallet.discovery).toEqual([]);
 });
 
 const connect = (shortcut: string, url: string): AppAction => ({
