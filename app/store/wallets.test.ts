@@ -88,15 +88,29 @@ test('the last wallet of a device whose passphrases are off can be used again on
   expect(summary()).toMatchObject([{ wallet: 'wallet-', status: 'connected' }]);
 });
 
-test('unplugging a device with several open wallets leaves none of them selected', async () => {
+test('unplugging a device with several open wallets selects none of them on the way', async () => {
   const { dispatch, getState, open, selected } = createWallets();
+  const countSelections = () =>
+    getState().log.entries.filter(({ action }) => action.type === '@orvel/select-device').length;
   dispatch({ type: 'device-connect', payload: withPassphrase });
   await open('a');
   await dispatch(createDeviceInstance(selected()!));
   await open('b');
+  await dispatch(selectDevice(getState().devices[0]));
+  const before = countSelections();
   dispatch({ type: 'device-disconnect', payload: withPassphrase });
   expect(getState().devices).toEqual([]);
   expect(selected()).toBeUndefined();
+  expect(countSelections()).toBe(before + 1);
+});
+
+test('of two devices in their bootloader, which have no ids, the chosen one stays selected', async () => {
+  const { dispatch, selected } = createWallets();
+  const bootloader = (path: string) => createReport({ id: null, path, mode: 'bootloader' });
+  dispatch({ type: 'device-connect', payload: bootloader('1') });
+  dispatch({ type: 'device-connect', payload: bootloader('2') });
+  await dispatch(selectDevice(bootloader('2')));
+  expect(selected()).toMatchObject({ path: '2' });
 });
 
 test('a wallet that is open already is not opened twice', async () => {

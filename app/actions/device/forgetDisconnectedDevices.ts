@@ -1,13 +1,18 @@
-import type { DeviceReport } from '../../reducers/devices.ts';
+import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
 import type { Thunk } from '../../store/types.ts';
+import { isSameInstance } from '../../utils/device/isSameInstance.ts';
 import { forgetDevice } from './deviceActions.ts';
 
 /** Forgets the wallets of an unplugged device that the user doesn't keep, with all that belongs to them. */
 export const forgetDisconnectedDevices =
   (device: DeviceReport): Thunk =>
   (dispatch, getState) => {
-    const forgotten = getState().devices.filter(
+    const { devices, orvel } = getState();
+    const isSelected = (wallet: AppDevice) => isSameInstance(wallet, orvel.device);
+    const forgotten = devices.filter(
       ({ features, remember, id }) => features && !remember && id === device.id,
     );
+    // The selected one last: the selection would move on to wallets that are gone next, and open them.
+    forgotten.sort((a, b) => Number(isSelected(a)) - Number(isSelected(b)));
     for (const wallet of forgotten) dispatch(forgetDevice(wallet));
   };

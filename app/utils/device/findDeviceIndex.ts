@@ -1,8 +1,13 @@
 import type { AppDevice } from '../../reducers/devices.ts';
 
-/** Position of a wallet's record, or -1. */
+/** Position of a wallet's record, or -1. Devices in their bootloader have no id: there the path decides. */
 export const findDeviceIndex = (
   devices: readonly AppDevice[],
-  { id, instance }: Pick<AppDevice, 'id' | 'instance'>,
+  { id, instance, path }: Pick<AppDevice, 'id' | 'instance' | 'path'>,
 ): number =>
-  devices.findIndex((device) => device.features && device.id === id && device.instance === instance);
+  devices.findIndex(
+    (device) =>
+      device.features &&
+      device.instance === instance &&
+      (id ? device.id === id : !device.id && device.path === path),
+  );

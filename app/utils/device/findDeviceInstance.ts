@@ -10,6 +10,6 @@ export const findDeviceInstance = (
   return devices.find((known) => {
     const isOnPath = !!path && known.path === path;
     if (isOnPath && (!known.features || known.mode === 'bootloader')) return true;
-    return known.instance === instance && (isOnPath || (!!known.features && known.id === id));
+    return known.instance === instance && (isOnPath || (!!known.features && !!id && known.id === id));
   });
 };
