@@ -160,9 +160,10 @@ test('makes calls fail late or wrong when told so', async () => {
 });
 
 test.each(['', '00', 'zz', '000100000005ff', `${ping}00`])(
-  'refuses the malformed message "%s"',
+  'refuses the malformed message "%s", and takes the next one',
   async (body) => {
     const session = await acquire(null);
     await expect(request(`/call/${session}`, body)).rejects.toThrow('malformed message');
+    expect(await request(`/call/${session}`, ping)).toBe(pong);
   },
 );

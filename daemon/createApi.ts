@@ -35,7 +35,11 @@ const operations: Record<string, Operation> = {
     // A client that goes away in the middle of a call will not release the device either.
     const release = () => void table.release(link, id).catch(() => {});
     signal.addEventListener('abort', release);
-    return session.call(frame(body)).finally(() => signal.removeEventListener('abort', release));
+    try {
+      return await session.call(frame(body));
+    } finally {
+      signal.removeEventListener('abort', release);
+    }
   },
   post: async (table, { link, args: [id = ''], body }) => {
     await table.session(link, id).post(frame(body));
@@ -100,7 +104,8 @@ async function read(request: IncomingMessage): Promise<string> {
 
 function descriptors(body: string): Descriptor[] {
   const list: unknown = JSON.parse(body || '[]');
-  if (!Array.isArray(list)) throw new Error('listen needs the last list');
+  const isList = Array.isArray(list) && list.every((item) => typeof item?.path === 'string');
+  if (!isList) throw new Error('listen needs the last list');
   return list as Descriptor[];
 }
 

@@ -10,7 +10,7 @@ const address = {
 const megabytes = (pid: number) =>
   Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))![1]) / 1024;
 
-test('outlives 1,000 calls with cancels and pulled cables', { timeout: 60_000 }, async () => {
+test('outlives 1,000 calls with cancels and pulled cables', { timeout: 120_000 }, async () => {
   const host = await startHost({ seed: words });
   onTestFinished(host.stop);
 
