@@ -16,10 +16,15 @@ export const serveRequests = <T extends Connection>(
   connector: Connector<T>,
   handlers: Record<string, Handler>,
 ): ((message?: WorkerMessage) => void) => {
+  const served: Record<string, Handler> = {
+    [MESSAGES.CONNECT]: { type: RESPONSES.CONNECT, answer: () => connector.get().then(() => true) },
+    ...handlers,
+  };
+
   const answer = async ({ id, type, payload }: WorkerMessage): Promise<void> => {
     try {
-      if (!Object.hasOwn(handlers, type)) throw new CustomError('worker_unknown_request', `+${type}`);
-      const handler = handlers[type]!;
+      if (!Object.hasOwn(served, type)) throw new CustomError('worker_unknown_request', `+${type}`);
+      const handler = served[type]!;
       common.response({ id, type: handler.type, payload: await handler.answer(payload) });
     } catch (error) {
       common.errorHandler({ id, error });

@@ -140,13 +140,6 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
     };
 
   const handlers: Record<string, Handler> = {
-    [MESSAGES.CONNECT]: {
-      type: RESPONSES.CONNECT,
-      answer: async () => {
-        await connector.get();
-        return true;
-      },
-    },
     [MESSAGES.GET_INFO]: {
       type: RESPONSES.GET_INFO,
       answer: touching(async () => {

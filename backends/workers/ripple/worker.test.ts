@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws';
 import { RippleWorker } from '../../factories.ts';
 import type { LinkSettings } from '../../messages.ts';
 import { Veskar } from '../../Veskar.ts';
+import { impatient } from '../impatient.ts';
 
 // Published addresses of the ledger that swallow what they get.
 const [first, second] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'] as const;
@@ -142,19 +143,41 @@ test('a line whose keep-alive fails is given up', async () => {
   await eventually(() => expect(heard).toEqual([['connected'], ['disconnected']]));
 });
 
-test.each(['reset', 'close', 'error'])('after %s there is an error, then all is well', async (fault) => {
-  const { veskar } = connect();
-  await veskar.connect();
-  for (const [command, ask] of [
-    ['server_info', () => veskar.getInfo()],
-    ['account_tx', () => veskar.getAccountInfo({ descriptor: first, details: 'txs' })],
-    ['fee', () => veskar.estimateFee({})],
-  ] as [string, () => Promise<unknown>][]) {
-    await chain.control('xrp', 'fault', { fault, method: command });
-    await expect(ask(), command).rejects.toMatchObject({ code: expect.stringMatching(/^veskar.websocket_/) });
-    await expect(ask(), command).resolves.toBeDefined();
-  }
-});
+/** The server reads what it is sent, and refuses it. */
+const send = (veskar: Veskar) =>
+  veskar.pushTransaction('00').catch((error: Error) => {
+    if (error.message !== 'The transaction is no valid blob.') throw error;
+    return 'refused';
+  });
+
+const requests: [command: string, ask: (veskar: Veskar, txid: string) => Promise<unknown>][] = [
+  ['server_info', (veskar) => veskar.getInfo()],
+  ['account_info', (veskar) => veskar.getAccountInfo({ descriptor: first })],
+  ['account_tx', (veskar) => veskar.getAccountInfo({ descriptor: first, details: 'txs' })],
+  ['tx', (veskar, txid) => veskar.getTransaction(txid)],
+  ['fee', (veskar) => veskar.estimateFee({})],
+  ['submit', send],
+  ['subscribe', (veskar) => veskar.subscribe({ type: 'addresses', addresses: [first] })],
+  ['unsubscribe', (veskar) => veskar.unsubscribe({ type: 'addresses' })],
+];
+
+test.each(['silence', 'junk', 'error', 'reset', 'close'])(
+  'after %s in the middle of any request there is an error, then all is well',
+  async (fault) => {
+    const { veskar } = connect({ worker: impatient(RippleWorker) });
+    await chain.control('xrp', 'pay', { address: first, amount: '10000000' });
+    const { pending } = await chain.control('xrp', 'pay', { address: first, amount: '1' });
+    await chain.control('xrp', 'mine', 1);
+    await veskar.connect();
+    for (const [command, ask] of requests) {
+      await chain.control('xrp', 'fault', { fault, method: command });
+      await expect(ask(veskar, pending[0]!), command).rejects.toMatchObject({
+        code: expect.stringMatching(/^veskar.websocket_/),
+      });
+      await expect(ask(veskar, pending[0]!), command).resolves.toBeDefined();
+    }
+  },
+);
 
 test('reserves follow the ledger, and owned objects raise them', async () => {
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });

@@ -116,13 +116,6 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
   };
 
   const handlers: Record<string, Handler> = {
-    [MESSAGES.CONNECT]: {
-      type: RESPONSES.CONNECT,
-      answer: async () => {
-        await connector.get();
-        return true;
-      },
-    },
     [MESSAGES.GET_INFO]: {
       type: RESPONSES.GET_INFO,
       answer: async () => {

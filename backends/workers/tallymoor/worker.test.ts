@@ -4,6 +4,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { TallymoorWorker } from '../../factories.ts';
 import type { LinkSettings } from '../../messages.ts';
 import { Veskar } from '../../Veskar.ts';
+import { impatient } from '../impatient.ts';
 
 const address = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
 const descriptor =
@@ -227,27 +228,26 @@ test('silence ends an idle connection and tests a wanted one', async () => {
   await eventually(() => expect(wanted.heard.at(-1)).toEqual(['disconnected']));
 });
 
-/** Gives the server little time, but the worker's own start as much as ever. */
-const startImpatientWorker = (): Worker => {
-  const worker = TallymoorWorker();
-  const post = worker.postMessage.bind(worker);
-  worker.postMessage = (message: { settings?: object }) =>
-    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 700 } } : message);
-  return worker;
-};
+type Ask = (veskar: Veskar, address: string, tx: { txid: string; hex: string }) => Promise<unknown>;
 
-const requests: [method: string, ask: (veskar: Veskar, address: string) => Promise<unknown>][] = [
+const requests: [method: string, ask: Ask][] = [
   ['getInfo', (veskar) => veskar.getInfo()],
   ['getBlockHash', (veskar) => veskar.getBlockHash(1)],
   ['getAccountInfo', (veskar, own) => veskar.getAccountInfo({ descriptor: own, details: 'txs' })],
   ['getAccountUtxo', (veskar, own) => veskar.getAccountUtxo(own)],
+  ['getTransaction', (veskar, _, { txid }) => veskar.getTransaction(txid)],
+  ['sendTransaction', (veskar, _, { hex }) => veskar.pushTransaction(hex)],
   ['getBalanceHistory', (veskar, own) => veskar.getAccountBalanceHistory({ descriptor: own })],
   ['getCurrentFiatRates', (veskar) => veskar.getCurrentFiatRates({})],
   ['getFiatRatesForTimestamps', (veskar) => veskar.getFiatRatesForTimestamps({ timestamps: [1] })],
   ['getFiatRatesTickersList', (veskar) => veskar.getFiatRatesTickersList({})],
   ['estimateFee', (veskar) => veskar.estimateFee({ blocks: [1] })],
   ['subscribeNewBlock', (veskar) => veskar.subscribe({ type: 'block' })],
+  ['unsubscribeNewBlock', (veskar) => veskar.unsubscribe({ type: 'block' })],
+  ['subscribeFiatRates', (veskar) => veskar.subscribe({ type: 'fiatRates' })],
+  ['unsubscribeFiatRates', (veskar) => veskar.unsubscribe({ type: 'fiatRates' })],
   ['subscribeAddresses', (veskar, own) => veskar.subscribe({ type: 'addresses', addresses: [own] })],
+  ['unsubscribeAddresses', (veskar) => veskar.unsubscribe({ type: 'addresses' })],
 ];
 
 test.concurrent.each([
@@ -258,15 +258,16 @@ test.concurrent.each([
   ['close', 'tppc', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
 ])('after %s in the middle of any request there is an error, then all is well', async (fault, coin, own) => {
   const server = [`${chain.url}/${coin}`];
-  const veskar = new Veskar({ name: coin, worker: startImpatientWorker, server });
+  const veskar = new Veskar({ name: coin, worker: impatient(TallymoorWorker), server });
   try {
-    await veskar.connect();
+    const { pending } = await chain.control(coin, 'pay', { address: own, amount: '1000' });
+    const tx = (await veskar.getTransaction(pending.at(-1)!)).tx as { txid: string; hex: string };
     for (const [method, ask] of requests) {
       await chain.control(coin, 'fault', { fault, method });
-      await expect(ask(veskar, own), method).rejects.toMatchObject({
+      await expect(ask(veskar, own, tx), method).rejects.toMatchObject({
         code: expect.stringMatching(/^veskar.websocket_/),
       });
-      await expect(ask(veskar, own), method).resolves.toBeDefined();
+      await expect(ask(veskar, own, tx), method).resolves.toBeDefined();
     }
   } finally {
     veskar.dispose();
