@@ -21,9 +21,18 @@ const mergeByKey = (entries: ChainedTxs[]): ChainedTxs[] => {
 };
 
 /** The pending transactions that spend an output of this one, and those that spend theirs, by account. */
-export const collectChainedTxs = (txid: string, transactions: TransactionMap): ChainedTxs[] =>
-  Object.entries(transactions).flatMap(([key, list]) => {
-    const txs = list.filter((transaction) => spends(transaction, txid));
-    if (!txs.length) return [];
-    return mergeByKey([{ key, txs }, ...txs.flatMap((next) => collectChainedTxs(next.txid, transactions))]);
-  });
+export const collectChainedTxs = (txid: string, transactions: TransactionMap): ChainedTxs[] => {
+  // A payment between own accounts stands in both: each way through a chain of them would double the work.
+  const known = new Map<string, ChainedTxs[]>();
+  const collect = (spent: string): ChainedTxs[] => {
+    const chain =
+      known.get(spent) ??
+      Object.entries(transactions).flatMap(([key, list]) => {
+        const txs = list.filter((transaction) => spends(transaction, spent));
+        return txs.length ? mergeByKey([{ key, txs }, ...txs.flatMap((next) => collect(next.txid))]) : [];
+      });
+    known.set(spent, chain);
+    return chain;
+  };
+  return collect(txid);
+};

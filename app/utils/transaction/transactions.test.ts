@@ -50,6 +50,12 @@ test('a chain of pending transactions is followed over accounts', () => {
   ]);
 });
 
+test('a long chain between two own accounts takes no time', () => {
+  const list = Array.from({ length: 25 }, (_, i) => pending(`${i + 1}`, `${i}`));
+  const [first] = collectChainedTxs('0', { a: list, b: list });
+  expect(first!.txs).toHaveLength(25);
+});
+
 test('what is removed and added at the same height stays', () => {
   const at = (txid: string, blockHeight: number) => createTransaction({ txid, blockHeight });
   const change = { newTransactions: [], add: [at('a', 5), at('b', 6)], remove: [at('a', 5), at('b', -1)] };
