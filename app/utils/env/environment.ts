@@ -19,7 +19,8 @@ export const getProcessPlatform = (): string => globalThis.process?.platform ?? 
 
 let parser: Bowser.Parser.Parser | undefined;
 export const getUserAgentParser = (): Bowser.Parser.Parser => {
-  parser ??= Bowser.getParser(getUserAgent());
+  // The parser takes no empty text.
+  parser ??= Bowser.getParser(getUserAgent() || 'unknown');
   return parser;
 };
 

@@ -10,7 +10,7 @@ export const toChecksumAddress = (address: string): string => {
 
 /** An address in one case has no checksum; any other has to have the right one. */
 export const isEthereumAddress = (address: string): boolean => {
-  if (!/^0x[0-9a-f]{40}$/i.test(address)) return false;
+  if (!/^0x[0-9a-fA-F]{40}$/.test(address)) return false;
   const digits = address.slice(2);
   const isOneCase = digits === digits.toLowerCase() || digits === digits.toUpperCase();
   return isOneCase || address === toChecksumAddress(address);

@@ -41,6 +41,7 @@ const ADDRESSES: [symbol: string, address: string, type: AddressType | undefined
   ['eth', '0x5aaeb6053f3e94c9b9a09f33669435e7ef1beaed', 'address'],
   ['eth', '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAeD', undefined],
   ['eth', '5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed', undefined],
+  ['eth', '0X5aaeb6053f3e94c9b9a09f33669435e7ef1beaed', undefined],
   ['etc', '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359', 'address'],
   ['trop', '0xD1220A0cf47c7B9Be7A2E6BA89F429762e7b9aDb', 'address'],
   ['xrp', 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', 'address'],
