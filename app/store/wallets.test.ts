@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
 import { createDeviceInstance } from '../actions/device/createDeviceInstance.ts';
-import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { forgetDevice, toggleRememberDevice, updatePassphraseMode } from '../actions/device/deviceActions.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
+import { switchDuplicatedDevice } from '../actions/device/switchDuplicatedDevice.ts';
 import { onPassphraseSubmit } from '../actions/modal/modalActions.ts';
 import { createTestStore, success } from '../testing/createTestStore.ts';
 import { createReport } from '../testing/records.ts';
@@ -125,6 +126,21 @@ test('a wallet that is open already is not opened twice', async () => {
     payload: { type: 'passphrase-duplicate', duplicate: { state: first.state } },
   });
   expect(selected()!.state).toBeUndefined();
+
+  await dispatch(switchDuplicatedDevice(selected()!, first));
+  expect(getState().modal.context).toBe('@modal/context-none');
+  expect(getState().devices).toEqual([selected()]);
+  expect(selected()!.state).toBe(first.state);
+});
+
+test('a hidden wallet whose passphrase was left empty on the device is the standard one', async () => {
+  const { dispatch, getState, open, selected } = createWallets();
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  dispatch(updatePassphraseMode(selected()!, true, true));
+  await dispatch(authorizeDevice());
+  await dispatch(createDeviceInstance(selected()!, true));
+  expect(await open('')).toBe(false);
+  expect(getState().devices.map((device) => device.useEmptyPassphrase)).toEqual([true, false]);
 });
 
 test('a second device takes over when the selected one is unplugged', () => {
