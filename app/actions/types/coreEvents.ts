@@ -1,7 +1,6 @@
-import type { AnyCoinInfo } from '@orvel/connect';
+import type { AccountTransaction, AnyCoinInfo } from '@orvel/connect';
 import type { ButtonRequest, DeviceReport } from '../../reducers/devices.ts';
 import type { TransportState } from '../../reducers/orvel.ts';
-import type { AccountTransaction } from '../../reducers/wallet/transactions.ts';
 
 interface FromDevice {
   payload: { device: DeviceReport; type?: string };

@@ -1,13 +1,7 @@
-import type { MethodResult } from '@orvel/connect';
+import type { AccountAddresses, AccountInfo, TokenInfo, Utxo } from '@orvel/connect';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { isSameAccount } from '../../utils/account/isSameAccount.ts';
 import { createReducer } from '../createReducer.ts';
-
-/** An account as its backend reports it, in base units. */
-export type AccountInfo = NonNullable<Exclude<MethodResult<'getAccountInfo'>, readonly unknown[]>>;
-export type AccountAddresses = NonNullable<AccountInfo['addresses']>;
-export type Utxo = NonNullable<AccountInfo['utxo']>[number];
-export type TokenInfo = NonNullable<AccountInfo['tokens']>[number];
 
 /** The labels of an account. The key is a secret. */
 export interface AccountMetadata {

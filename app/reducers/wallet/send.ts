@@ -1,6 +1,6 @@
+import type { TokenInfo } from '@orvel/connect';
 import { getAccountKey } from '../../utils/account/getAccountKey.ts';
 import { createReducer } from '../createReducer.ts';
-import type { TokenInfo } from './accounts.ts';
 import type { FormFeeLevel } from './fees.ts';
 import type { RbfParams } from './transactions.ts';
 

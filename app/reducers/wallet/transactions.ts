@@ -1,13 +1,11 @@
+import type { AccountAddresses, AccountTransaction, Utxo } from '@orvel/connect';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { getAccountKey } from '../../utils/account/getAccountKey.ts';
 import { isTxPending } from '../../utils/transaction/isTxPending.ts';
 import { createReducer } from '../createReducer.ts';
-import type { Account, AccountAddresses, AccountInfo, Utxo } from './accounts.ts';
+import type { Account } from './accounts.ts';
 import type { FiatRates } from './fiat.ts';
-
-/** A transaction as a backend reports it, in base units. */
-export type AccountTransaction = NonNullable<AccountInfo['history']['transactions']>[number];
 
 export type RbfOutput =
   | { type: 'payment'; address: string; amount: string; formattedAmount: string; token?: string }

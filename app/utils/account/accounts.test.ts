@@ -1,5 +1,5 @@
+import type { AccountInfo } from '@orvel/connect';
 import { expect, test } from 'vitest';
-import type { AccountInfo } from '../../reducers/wallet/accounts.ts';
 import { createAccount } from '../../testing/records.ts';
 import { formatTokens } from './formatTokens.ts';
 import { getFailedAccounts } from './getFailedAccounts.ts';

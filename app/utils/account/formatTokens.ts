@@ -1,4 +1,4 @@
-import type { TokenInfo } from '../../reducers/wallet/accounts.ts';
+import type { TokenInfo } from '@orvel/connect';
 import { formatAmount } from '../amount/formatAmount.ts';
 
 /** The tokens worth showing, with their balances in the token's unit. */

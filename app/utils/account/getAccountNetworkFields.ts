@@ -1,4 +1,5 @@
-import type { AccountInfo, AccountNetworkFields } from '../../reducers/wallet/accounts.ts';
+import type { AccountInfo } from '@orvel/connect';
+import type { AccountNetworkFields } from '../../reducers/wallet/accounts.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 
 /** The fields of an account that depend on its type of network. */

@@ -1,4 +1,5 @@
-import type { Account, AccountInfo } from '../../reducers/wallet/accounts.ts';
+import type { AccountInfo } from '@orvel/connect';
+import type { Account } from '../../reducers/wallet/accounts.ts';
 import { isChanged } from '../isChanged.ts';
 import { getAccountNetworkFields } from './getAccountNetworkFields.ts';
 

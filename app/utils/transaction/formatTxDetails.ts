@@ -1,4 +1,4 @@
-import type { AccountTransaction } from '../../reducers/wallet/transactions.ts';
+import type { AccountTransaction } from '@orvel/connect';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
 
 type Details = AccountTransaction['details'];

@@ -1,5 +1,6 @@
-import type { Account, Utxo } from '../../reducers/wallet/accounts.ts';
-import type { AccountTransaction, RbfOutput, RbfParams } from '../../reducers/wallet/transactions.ts';
+import type { AccountTransaction, Utxo } from '@orvel/connect';
+import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { RbfOutput, RbfParams } from '../../reducers/wallet/transactions.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
 import { isTxPending } from './isTxPending.ts';

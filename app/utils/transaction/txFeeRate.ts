@@ -1,5 +1,5 @@
+import type { AccountTransaction } from '@orvel/connect';
 import { BigNumber } from 'bignumber.js';
-import type { AccountTransaction } from '../../reducers/wallet/transactions.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { amountToBaseUnits } from '../amount/formatAmount.ts';
 
