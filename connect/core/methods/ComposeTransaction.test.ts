@@ -41,7 +41,8 @@ test('the user chooses account and fee, and the device signs what came out', asy
   connect.on('ui-update_custom_fee', chooseFee);
 
   const outputs = [{ address: somebody, amount: '100000' }];
-  const { txid } = await succeed(connect.composeTransaction({ coin, outputs, push: true }));
+  const params = { coin, outputs, account: undefined, push: true };
+  const { txid } = await succeed(connect.composeTransaction(params));
   expect(asked).toEqual(['insufficient', 'normal', 'normal,custom', 'normal', 'normal,custom']);
   const [{ tx }] = (await succeed(connect.blockchainGetTransactions({ coin, txs: [txid!] }))) as Payload;
   expect(tx.vin).toHaveLength(2);
@@ -83,6 +84,16 @@ test('each fee level is composed for itself, without a device', async () => {
 test.each([
   [{ coin, outputs: [] }, 'Parameter "outputs" is empty.'],
   [{ coin, outputs: [{ address: 'x', amount: '1' }] }, 'Invalid Regtest output address format'],
+  [
+    {
+      coin,
+      outputs: [
+        { address: somebody, amount: '-1' },
+        { type: 'send-max', address: somebody },
+      ],
+    },
+    'Parameter "amount" is negative: -1.',
+  ],
   [{ coin: 'none', outputs: [{ type: 'opreturn' }] }, 'Coin not found'],
   [{ coin, outputs: [{ type: 'opreturn' }], feeLevels: [{}] }, 'Parameter "account" is missing.'],
 ])('%j can not be composed', async (params, error) => {

@@ -8,6 +8,7 @@ import { formatUtils, pathUtils, promiseUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 import { Discovery } from './helpers/Discovery.ts';
+import { ensureRunning } from './helpers/ensureRunning.ts';
 import { selectAccount } from './helpers/selectAccount.ts';
 import { getSigningTime } from './tx/getSigningTime.ts';
 import {
@@ -23,7 +24,7 @@ import {
   validateHDOutput,
 } from './tx/index.ts';
 import { signOnDevice } from './tx/signOnDevice.ts';
-import { type ComposerAccount, TransactionComposer } from './tx/TransactionComposer.ts';
+import { TransactionComposer } from './tx/TransactionComposer.ts';
 
 interface Payment {
   outputs: RequestedOutput[];
@@ -54,6 +55,12 @@ export interface PrecomposeParams extends Payment {
   /** Keep inputs and outputs in their order. */
   skipPermutation?: boolean;
 }
+
+/** Hosts may name the fields of both; the ones with a value count. */
+const isPrecomposed = (payload: PrecomposeParams | SendParams): payload is PrecomposeParams => {
+  const { account, feeLevels } = payload as Partial<PrecomposeParams>;
+  return account !== undefined || feeLevels !== undefined;
+};
 
 type Unfinished = Exclude<ComposeResult, { type: 'final' }>;
 
@@ -87,6 +94,10 @@ const getSigningOptions = (coinInfo: BitcoinCoinInfo): SigningOptions => {
   };
 };
 
+/** Of an account that was chosen before the list had them. */
+const fetchAddresses = async (blockchain: Blockchain, { descriptor }: { descriptor: string }) =>
+  (await blockchain.getAccountInfo({ descriptor, details: 'tokens' })).addresses;
+
 /** Makes payments out of an account's unspent outputs. */
 export class ComposeTransaction extends AbstractMethod<
   PrecomposeParams | SendParams,
@@ -103,7 +114,7 @@ export class ComposeTransaction extends AbstractMethod<
     super(message);
     this.requiredPermissions = ['read', 'write'];
     const { payload } = message;
-    const isComposedOnly = 'account' in payload || 'feeLevels' in payload;
+    const isComposedOnly = isPrecomposed(payload);
     validateParams(payload, [
       { name: 'outputs', type: 'array', obligatory: true },
       { name: 'coin', type: 'string', obligatory: true },
@@ -137,7 +148,7 @@ export class ComposeTransaction extends AbstractMethod<
   }
 
   async run() {
-    return 'account' in this.payload ? this.precompose(this.payload) : this.send(this.payload);
+    return isPrecomposed(this.payload) ? this.precompose(this.payload) : this.send(this.payload);
   }
 
   private toDevice({ inputs, outputs }: ComposedTransaction) {
@@ -176,29 +187,36 @@ export class ComposeTransaction extends AbstractMethod<
   }
 
   private async send({ push = false }: SendParams): Promise<SignedTransaction> {
+    const commands = this.device.getCommands();
     const blockchain = await initBlockchain(this.coinInfo, this.postMessage);
-    this.discovery = new Discovery({ blockchain, commands: this.device.getCommands() });
+    this.discovery = new Discovery({ blockchain, commands });
     for (;;) {
-      const account = await selectAccount(this, this.discovery, { details: 'tokens' });
+      const chosen = await selectAccount(this, this.discovery, { details: 'tokens' });
+      const account = {
+        ...chosen,
+        addresses: chosen.addresses ?? (await fetchAddresses(blockchain, chosen)),
+      };
       const coinInfo = CoinInfo.fixCoinInfoNetwork(this.coinInfo, account.address_n);
       const utxo = await blockchain.getAccountUtxo(account.descriptor);
-      const transaction = await this.selectFee(blockchain, account, utxo, coinInfo);
+      const composer = new TransactionComposer({ account, utxo, coinInfo, outputs: this.outputs });
+      await composer.init(blockchain);
+      ensureRunning(commands);
+      const transaction = await this.selectFee(composer);
       if (!this.discovery) {
         throw ERRORS.TypedError('Runtime', 'ComposeTransaction: selectFee response received after dispose');
       }
-      if (transaction) return this.sign(blockchain, transaction, coinInfo, push);
+      if (!transaction) continue;
+
+      const { inputs, outputs } = this.toDevice(transaction);
+      const previous = await blockchain.getTransactions(getReferencedTransactions(inputs));
+      const refTxs = transformReferencedTransactions(previous, coinInfo);
+      const options = getSigningOptions(coinInfo);
+      return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo, push });
     }
   }
 
   /** Lets the user choose a fee; nothing when the payment is to be made from another account. */
-  private async selectFee(
-    blockchain: Blockchain,
-    account: ComposerAccount,
-    utxo: Utxo[],
-    coinInfo: BitcoinCoinInfo,
-  ): Promise<ComposedTransaction | undefined> {
-    const composer = new TransactionComposer({ account, utxo, coinInfo, outputs: this.outputs });
-    await composer.init(blockchain);
+  private async selectFee(composer: TransactionComposer): Promise<ComposedTransaction | undefined> {
     if (!composer.composeAllFeeLevels()) {
       this.postMessage(UiMessage(UI.INSUFFICIENT_FUNDS));
       await promiseUtils.resolveAfter(INSUFFICIENT_FUNDS_PAUSE);
@@ -206,7 +224,9 @@ export class ComposeTransaction extends AbstractMethod<
     }
     const ask = (question: string) => {
       const answer = this.createUiPromise(UI.RECEIVE_FEE, this.device);
-      this.postMessage(UiMessage(question, { feeLevels: composer.getFeeLevelList(), coinInfo }));
+      this.postMessage(
+        UiMessage(question, { feeLevels: composer.getFeeLevelList(), coinInfo: composer.coinInfo }),
+      );
       return answer.promise;
     };
     let { payload } = await ask(UI.SELECT_FEE);
@@ -220,19 +240,6 @@ export class ComposeTransaction extends AbstractMethod<
       throw ERRORS.TypedError('Runtime', 'ComposeTransaction: Trying to sign unfinished tx');
     }
     return chosen.transaction;
-  }
-
-  private async sign(
-    blockchain: Blockchain,
-    transaction: ComposedTransaction,
-    coinInfo: BitcoinCoinInfo,
-    push: boolean,
-  ) {
-    const { inputs, outputs } = this.toDevice(transaction);
-    const previous = await blockchain.getTransactions(getReferencedTransactions(inputs));
-    const refTxs = transformReferencedTransactions(previous, coinInfo);
-    const options = getSigningOptions(coinInfo);
-    return signOnDevice(this, { inputs, outputs, refTxs, options, coinInfo, push });
   }
 
   override dispose() {

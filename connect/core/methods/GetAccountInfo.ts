@@ -178,8 +178,9 @@ export class GetAccountInfo extends AbstractMethod<
   }
 
   private async discover(request: Request): Promise<AccountInfo> {
+    const commands = this.device.getCommands();
     const blockchain = await initBlockchain(request.coinInfo, this.postMessage);
-    this.discovery = new Discovery({ blockchain, commands: this.device.getCommands() });
+    this.discovery = new Discovery({ blockchain, commands });
     const { defaultAccountType } = request;
     const { descriptor, address_n } = await selectAccount(this, this.discovery, { defaultAccountType });
     return { path: pathUtils.getSerializedPath(address_n), ...(await this.askBackend(request, descriptor)) };

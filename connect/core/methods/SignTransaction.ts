@@ -2,6 +2,7 @@ import type { AccountAddresses } from '@orvel/backends';
 import { initBlockchain, isBackendSupported } from '../../backend/index.ts';
 import { ERRORS } from '../../constants/index.ts';
 import { type BitcoinCoinInfo, CoinInfo } from '../../data/index.ts';
+import type { DeviceCommands } from '../../device/index.ts';
 import type { CallMessage } from '../../message/index.ts';
 import { pathUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
@@ -89,7 +90,7 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     this.push = payload.push ?? false;
     this.options = {
       lock_time: payload.locktime,
-      timestamp: Object.hasOwn(payload, 'timestamp') ? payload.timestamp : getSigningTime(coinInfo),
+      timestamp: payload.timestamp ?? getSigningTime(coinInfo),
       version: payload.version,
       expiry: payload.expiry,
       overwintered: payload.overwintered,
@@ -113,12 +114,13 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     const { inputs, outputs, options, coinInfo, push } = this;
     // Nobody should confirm a payment that then can't be sent.
     if (push) isBackendSupported(coinInfo);
-    const refTxs = this.refTxs ?? (await this.fetchRefTxs());
+    const commands = this.device.getCommands();
+    const refTxs = this.refTxs ?? (await this.fetchRefTxs(commands));
     enhanceBrenikInputs(inputs, refTxs);
-    return signOnDevice(this, { inputs, outputs, refTxs, options, coinInfo, push });
+    return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo, push });
   }
 
-  private async fetchRefTxs(): Promise<RefTransaction[]> {
+  private async fetchRefTxs(commands: DeviceCommands): Promise<RefTransaction[]> {
     const { inputs, outputs, coinInfo, device } = this;
     isBackendSupported(coinInfo);
     const blockchain = await initBlockchain(coinInfo, this.postMessage);
@@ -128,14 +130,14 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     const replaced = getOrigTransactions(inputs, outputs);
     if (!replaced.length || device.unavailableCapabilities.replaceTransaction) return previous;
     const originals = await blockchain.getTransactions(replaced);
-    const addresses = this.addresses ?? (await this.fetchAddresses());
+    const addresses = this.addresses ?? (await this.fetchAddresses(commands));
     return [...previous, ...transformOrigTransactions(originals, coinInfo, addresses)];
   }
 
-  private async fetchAddresses() {
+  private async fetchAddresses(commands: DeviceCommands) {
     const { coinInfo } = this;
     const account = this.inputs[0]!.address_n.slice(0, 3);
-    const found = await this.device.getCommands().getAccountDescriptor(coinInfo, account);
+    const found = await commands.getAccountDescriptor(coinInfo, account);
     const blockchain = await initBlockchain(coinInfo, this.postMessage);
     return (await blockchain.getAccountInfo({ descriptor: found!.descriptor, details: 'tokens' })).addresses;
   }

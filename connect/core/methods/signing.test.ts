@@ -1,5 +1,8 @@
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { findBackend } from '../../backend/index.ts';
+import { DeviceCommands } from '../../device/index.ts';
 import { startWallet, succeed, type Wallet } from '../../test/startWallet.ts';
+import { deferred } from '../../utils/index.ts';
 import type { AccountInfo } from './GetAccountInfo.ts';
 import {
   type RefTransaction,
@@ -106,6 +109,35 @@ test.each([
   expect(await getPending()).toEqual([]);
 });
 
+test('a cancelled payment never comes back on the device, however late the server answers', async () => {
+  const { connect } = wallet;
+  const { inputs, outputs } = await preparePayment();
+  const backend = findBackend('Regtest')!;
+  const fetch = backend.getTransactions.bind(backend);
+  const late = deferred.create<void>();
+  const fetching = vi.spyOn(backend, 'getTransactions').mockImplementationOnce(async (txids) => {
+    await late.promise;
+    return fetch(txids);
+  });
+  const signing = connect.signTransaction({ coin, inputs, outputs, push: true });
+  await vi.waitFor(() => expect(fetching).toHaveBeenCalled());
+  connect.cancel();
+  expect(await signing).toMatchObject({ success: false });
+
+  // The device is in the hands of another call.
+  await succeed(connect.getFeatures({ keepSession: true }));
+  const { calls, results } = vi.spyOn(DeviceCommands.prototype, 'typedCall').mock;
+  late.resolve();
+  const position = await vi.waitFor(() => {
+    const found = calls.findIndex(([type]) => type === 'SignTx');
+    expect(found).not.toBe(-1);
+    return found;
+  });
+  await expect(results[position]!.value).rejects.toThrow('already disposed');
+  vi.restoreAllMocks();
+  await succeed(connect.getFeatures({ keepSession: false }));
+});
+
 test("amounts that the host leaves out are taken from the host's own previous transactions", async () => {
   const { connect } = wallet;
   const { inputs, outputs } = await preparePayment();
@@ -146,6 +178,7 @@ test.each([
     [{ address: undefined, address_n: [0], amount: '1000' }],
     'Cannot use address and address_n in one output',
   ],
+  ['a negative amount', [{ address: somebody, amount: '-1000' }], /is negative: -1000/],
   ['a fraction', [{ address: somebody, amount: '1000.5' }], /has invalid value "1000.5"/],
 ] as const)('%s is refused before the device is asked', async (_, outputs, error) => {
   const inputs = [{ address_n: [2 ** 31 + 84], prev_hash: '00', prev_index: 0 }];

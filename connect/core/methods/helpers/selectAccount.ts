@@ -2,6 +2,7 @@ import { ERRORS, UI } from '../../../constants/index.ts';
 import { UiMessage } from '../../../message/index.ts';
 import type { AbstractMethod } from '../../AbstractMethod.ts';
 import type { Discovery, DiscoveryAccount } from './Discovery.ts';
+import { ensureRunning } from './ensureRunning.ts';
 
 interface Options {
   /** What the backend is asked to tell of each account. */
@@ -15,6 +16,7 @@ export const selectAccount = async (
   discovery: Discovery,
   { details, defaultAccountType }: Options = {},
 ): Promise<DiscoveryAccount> => {
+  ensureRunning(discovery.commands);
   const { coinInfo } = discovery;
   const accountTypes = discovery.types.map(({ type }) => type);
   const post = (payload: object) => postMessage(UiMessage(UI.SELECT_ACCOUNT, { ...payload, coinInfo }));

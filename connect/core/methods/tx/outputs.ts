@@ -16,6 +16,11 @@ export type RequestedOutput =
 
 const invalid = (message: string) => ERRORS.TypedError('Method_InvalidParameter', message);
 
+/** Composing would take a negative amount for an open one, and give it a share of all that is left. */
+const refuseNegative = (amount?: string) => {
+  if (amount?.startsWith('-')) throw invalid(`Parameter "amount" is negative: ${amount}.`);
+};
+
 /** Checks what a host gives, and writes paths and keys as the device expects them. */
 export const validateBrenikOutputs = (outputs: TxOutputType[], coinInfo: BitcoinCoinInfo): TxOutputType[] => {
   for (const output of outputs) {
@@ -30,7 +35,8 @@ export const validateBrenikOutputs = (outputs: TxOutputType[], coinInfo: Bitcoin
       { name: 'op_return_data', type: 'string' },
       { name: 'multisig', type: 'object' },
     ]);
-    const { address, address_n, script_type } = output;
+    const { address, address_n, amount, script_type } = output;
+    refuseNegative(amount);
     if (address_n) {
       const expected = pathUtils.getOutputScriptType(address_n);
       if (script_type !== expected) {
@@ -63,11 +69,13 @@ export const validateHDOutput = (output: RequestedOutput, coinInfo: BitcoinCoinI
       return { type: 'send-max', address: output.address };
     case 'noaddress':
       validateParams(output, [AMOUNT]);
+      refuseNegative(output.amount);
       return { type: 'noaddress', amount: output.amount };
     case 'send-max-noaddress':
       return { type: 'send-max-noaddress' };
     default:
       validateParams(output, [AMOUNT, ADDRESS]);
+      refuseNegative(output.amount);
       checkAddress(output.address);
       return { type: 'complete', address: output.address, amount: output.amount };
   }

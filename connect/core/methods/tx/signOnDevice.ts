@@ -1,6 +1,8 @@
 import { initBlockchain, isBackendSupported } from '../../../backend/index.ts';
 import type { BitcoinCoinInfo } from '../../../data/index.ts';
+import type { DeviceCommands } from '../../../device/index.ts';
 import type { AbstractMethod } from '../../AbstractMethod.ts';
+import { ensureRunning } from '../helpers/ensureRunning.ts';
 import { signtx } from './signtx.ts';
 import { signtxLegacy } from './signtx-legacy.ts';
 import { verifyTicketTx, verifyTx } from './signtxVerify.ts';
@@ -13,6 +15,8 @@ import type {
 } from './types.ts';
 
 interface Request {
+  /** Those that the call has begun with. */
+  commands: DeviceCommands;
   inputs: TxInputType[];
   outputs: TxOutputType[];
   refTxs: RefTransaction[];
@@ -25,9 +29,8 @@ interface Request {
 /** Has the device sign a transaction; only what proves to be the one that was asked for goes on. */
 export const signOnDevice = async (
   { device, postMessage }: Pick<AbstractMethod, 'device' | 'postMessage'>,
-  { inputs, outputs, refTxs, options, coinInfo, push }: Request,
+  { commands, inputs, outputs, refTxs, options, coinInfo, push }: Request,
 ): Promise<SignedTransaction> => {
-  const commands = device.getCommands();
   const typedCall = commands.typedCall.bind(commands);
   const getHDNode = commands.getHDNode.bind(commands);
 
@@ -39,5 +42,6 @@ export const signOnDevice = async (
   if (!push) return signed;
   isBackendSupported(coinInfo);
   const blockchain = await initBlockchain(coinInfo, postMessage);
+  ensureRunning(commands);
   return { ...signed, txid: await blockchain.pushTransaction(signed.serializedTx) };
 };
