@@ -31,6 +31,7 @@ export default defineConfig({
             'react-intl',
             '@bufbuild/protobuf/wire',
             'axe-core',
+            'bignumber.js',
           ],
         },
         test: {
