@@ -11,7 +11,7 @@ export const access = {
   TR_COUNT_WALLETS: '{count} {count, plural, one {wallet} other {wallets}}',
   TR_EJECT_HEADING: 'Eject',
   TR_EJECT_WALLET_EXPLANATION:
-    'Removes the wallet from this computer. Your coins are not affected: connect your Vexlon to see them again.',
+    'Removes the wallet from this computer. Your coins are not affected: connect your Vexlon to see them again. For a Hidden wallet, you also need its passphrase.',
   TR_ENTERED_PIN_NOT_CORRECT: 'Incorrect PIN for "{deviceLabel}"',
   TR_ENTER_PASSPHRASE: 'Enter passphrase',
   TR_ENTER_PASSPHRASE_ON_DEVICE: 'Enter passphrase on Vexlon',
@@ -47,7 +47,7 @@ export const access = {
     "Keeps the wallet's accounts and transactions on this computer, so that you can see them without your Vexlon. You still need it to send coins.",
   TR_REMEMBER_HEADING: 'Remember',
   TR_RETRYING_DOT_DOT: 'Retrying...',
-  TR_SELECT_PASSPHRASE_SOURCE: 'Select where to enter passphrase on "{deviceLabel}" .',
+  TR_SELECT_PASSPHRASE_SOURCE: 'Select where to enter passphrase on "{deviceLabel}".',
   TR_SELECT_WALLET_TO_ACCESS: 'Select wallet type',
   TR_SET_PIN: 'Set PIN',
   TR_SKIP_PIN: 'Skip PIN',

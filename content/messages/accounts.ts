@@ -35,7 +35,7 @@ export const accounts = {
   // Shown right after TR_BACKEND_DISCONNECTED.
   TR_BACKEND_RECONNECTING: 'Reconnecting in {time} sec...',
   TR_BECH32_BANNER_POINT_1: 'Lowercase letters only = <strong>lower chance of any reviewing errors</strong>',
-  TR_BECH32_BANNER_POINT_2: 'Efficient technology = <strong>pay up to 25% lower transactions fees</strong>',
+  TR_BECH32_BANNER_POINT_2: 'Efficient technology = <strong>pay up to 25% lower transaction fees</strong>',
   TR_BECH32_BANNER_TITLE: 'Why SegWit is a good choice',
   TR_COIN_DISCOVERY_IN_PROGRESS: 'Finding your accounts',
   TR_COIN_SETTINGS: 'Coin settings',

@@ -5,7 +5,7 @@ export const dialogs = {
   LOG_INCLUDE_BALANCE_DESCRIPTION: 'Adds details such as balances, addresses and labels to the log.',
   LOG_INCLUDE_BALANCE_TITLE: 'Include balance related',
   METADATA_MODAL_DESCRIPTION:
-    'Choose where to keep your labels. They are encrypted first, so nobody else can read them.',
+    'Choose where to keep your labels. They are encrypted, so only you can read them.',
   METADATA_MODAL_HEADING: 'Save labels',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HASH: 'Block hash: {hash}',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HEIGHT: 'Block height: {height}',
@@ -15,7 +15,7 @@ export const dialogs = {
   SETTINGS_ADV_COIN_CONN_INFO_VERSION: 'Backend version: {version}',
   SETTINGS_ADV_COIN_MODAL_TITLE: '{name} ({coin}) advanced settings',
   SETTINGS_ADV_COIN_TALLYMOOR_DESCRIPTION:
-    'Orvel loads your accounts from our servers. If you prefer your own, enter its address here.',
+    'Orvel loads your accounts from our servers. To use a server of your own, enter its address here.',
   SETTINGS_ADV_COIN_TALLYMOOR_TITLE: 'Tallymoor URL',
   SETTINGS_ADV_COIN_URL_INPUT_PLACEHOLDER: 'e.g. {url}',
   TR_ADDRESS_MODAL_TITLE: '{networkName} receiving address',
@@ -65,7 +65,7 @@ export const dialogs = {
     'Your wallet, your PIN and all settings are removed. You can bring the wallet back only with its recovery seed.',
   TR_WIPE_DEVICE_CHECKBOX_1_TITLE: 'I understand this action deletes all data on the device',
   TR_WIPE_DEVICE_CHECKBOX_2_DESCRIPTION:
-    'Your coins are recorded on the blockchain, not on your Vexlon. With your recovery seed, you can always get back to them.',
+    'Your coins are recorded on the blockchain, not on your Vexlon. To get back to them, you need your recovery seed, and for a Hidden wallet its passphrase as well.',
   TR_WIPE_DEVICE_CHECKBOX_2_TITLE: 'I understand this action does not affect my funds',
   TR_WIPE_DEVICE_HEADING: 'Before you wipe your device...',
   TR_WIPE_DEVICE_TEXT: 'Make sure that you have your recovery seed. Without it, you will lose your coins.',

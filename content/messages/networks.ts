@@ -5,7 +5,7 @@ export const networks = {
   FW_CAPABILITY_SUPPORTED_IN_K2: 'Coin is supported only on Vexlon Model Sorn',
   FW_CAPABILITY_UPDATE_REQUIRED: 'Update required',
   TR_ACCOUNT_TYPE_BIP44_DESC:
-    'The original type of account. Its addresses work everywhere, but fees can be higher.',
+    'The original type of account. Every wallet and service can send to it. If the coin also has SegWit accounts, their fees are lower.',
   TR_ACCOUNT_TYPE_BIP44_NAME: 'Legacy',
   TR_ACCOUNT_TYPE_BIP44_TECH: 'BIP44, P2PKH, Base58',
   TR_ACCOUNT_TYPE_BIP49_DESC:

@@ -26,7 +26,7 @@ export const onboarding = {
   TR_ONBOARDING_COINS_STEP_DESCRIPTION:
     'Select cryptocurrencies to show in Vexlon Orvel. You can change this setting at any time. Some coins are ERC20 tokens and can be used by enabling Ethereum below.',
   TR_ONBOARDING_CUSTOM_BACKEND_DESCRIPTION:
-    'Orvel loads your accounts from our servers. If you prefer your own, you can add it here.',
+    'Orvel loads your accounts from our servers. To use a server of your own, add it here.',
   TR_ONBOARDING_CUSTOM_BACKEND_HEADING: 'Set custom blockchain backend',
   TR_ONBOARDING_DATA_COLLECTION_DESCRIPTION:
     'All data is anonymous and is used only for product development purposes. Read more in <a>Terms & Conditions</a>.',

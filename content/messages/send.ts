@@ -13,7 +13,7 @@ export const send = {
   AMOUNT_SEND_MAX: 'Send max',
   BROADCAST: 'Broadcast',
   BROADCAST_TOOLTIP:
-    'Sends the transaction to the network as soon as it is signed. Turn this off to sign it now and send it later.',
+    'When this is on, you can send the transaction as soon as it is signed. When it is off, nothing is sent: you get the signed transaction to copy or save.',
   COPY_TRANSACTION_TO_CLIPBOARD: 'Copy signed transaction',
   CUSTOM_FEE_IS_NOT_INTEGER: 'Enter a whole number',
   CUSTOM_FEE_IS_NOT_NUMBER: 'Enter a number',
@@ -25,7 +25,7 @@ export const send = {
   DATA_ETH_ADD: 'Add data',
   DATA_ETH_ADD_TOOLTIP: 'Sends extra data along with your transaction, for example to use a smart contract.',
   DATA_ETH_TOOLTIP:
-    'Enter the data as text on the left or in hex format on the right. The other field follows.',
+    'Enter the data as text on the left or in hex format on the right. Orvel fills in the other field.',
   DATA_HEX_TOO_BIG: 'Data limit exceeded',
   DATA_NOT_SET: 'Data not set',
   DATA_NOT_VALID_HEX: 'Not valid hex',
@@ -48,7 +48,7 @@ export const send = {
   IMPORT_CSV: 'Import recipients',
   INCLUDING_FEE: 'Including fee',
   LOCKTIME_ADD: 'Add locktime',
-  LOCKTIME_ADD_TOOLTIP: 'The network accepts the transaction only from the time or block that you choose.',
+  LOCKTIME_ADD_TOOLTIP: "The network won't accept the transaction before the time or block that you choose.",
   // For a locktime below 500000000.
   LOCKTIME_BLOCKHEIGHT: 'Locktime (block height)',
   LOCKTIME_IS_NOT_INTEGER: 'Locktime is not an integer',

@@ -1,7 +1,7 @@
 export const signMessage = {
   TR_ADDRESSES_FRESH: 'Fresh addresses',
   TR_ADDRESSES_USED: 'Used addresses',
-  TR_ASCII_ONLY: 'Use only digits, basic symbols and letters without accents',
+  TR_ASCII_ONLY: 'Use only English letters, digits and basic symbols',
   TR_HEX_FORMAT: 'Hex format',
   TR_MESSAGE: 'Message',
   TR_NAV_SIGN_AND_VERIFY: 'Sign & verify',

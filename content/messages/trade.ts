@@ -48,7 +48,7 @@ export const trade = {
   TR_PAYMENT_METHOD_VIETTELPAY: 'Viettel Pay',
   TR_PAYMENT_METHOD_WORLDPAYCREDIT: 'Worldpay Credit',
   TR_SPEND_LEAVE: 'Leave anyway',
-  TR_SPEND_LEAVE_MODAL_HEADER: 'leave modal text body',
+  TR_SPEND_LEAVE_MODAL_HEADER: 'Leave Spend?',
   TR_SPEND_LEAVE_MODAL_INFO: 'Orvel is communicating with Bitrefill; do not leave this tab.',
   TR_SPEND_LOADING: 'Loading',
   TR_SPEND_NO_PROVIDERS: 'No providers',

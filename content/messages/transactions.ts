@@ -55,7 +55,7 @@ export const transactions = {
   TR_TRANSACTIONS_SEARCH_TIP_1:
     'Tip: You can search for transaction IDs, addresses, labels, amounts and dates.',
   TR_TRANSACTIONS_SEARCH_TIP_10:
-    'Tip: You can combine AND (&) and OR (|) operators for more complex searches. For example For example <strong>> 2020-01-01 & < 2020-01-31 | > 2020-12-01 & < 2020-12-31</strong> will show all all transactions in January 2020 or December 2020.',
+    'Tip: You can combine AND (&) and OR (|) operators for more complex searches. For example <strong>> 2020-01-01 & < 2020-01-31 | > 2020-12-01 & < 2020-12-31</strong> will show all transactions in January 2020 or December 2020.',
   TR_TRANSACTIONS_SEARCH_TIP_2:
     'Tip: You can use the greater than (>) and lesser than (<) symbols on amount searches. For example <strong>> 1</strong> will show all transactions that have an amount of 1 or higher.',
   TR_TRANSACTIONS_SEARCH_TIP_3:
@@ -67,7 +67,7 @@ export const transactions = {
   TR_TRANSACTIONS_SEARCH_TIP_6:
     'Tip: You can use greater than (>) and lesser than (<) symbols on date searches. For example <strong>> 2020-12-01</strong> will show all transactions on and after December 1st, 2020.',
   TR_TRANSACTIONS_SEARCH_TIP_7:
-    'Tip: You can exclude a date by using the exlamation mark and equal symbols together (!=). For example <strong>!= 2020-12-14</strong> will show all transactions except the ones on December 14th, 2020.',
+    'Tip: You can exclude a date by using the exclamation mark and equal symbols together (!=). For example <strong>!= 2020-12-14</strong> will show all transactions except the ones on December 14th, 2020.',
   TR_TRANSACTIONS_SEARCH_TIP_8:
     'Tip: You can display results matching at least one of multiple searches by grouping them with the OR operator (|). For example <strong>2020-12-31 | 2021-01-01</strong> will show all transactions that have happened on the 31st of December 2020 or 1st of January 2021.',
   TR_TRANSACTIONS_SEARCH_TIP_9:

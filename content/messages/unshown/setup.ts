@@ -48,7 +48,7 @@ export const setup = {
   TR_HOLOGRAM_STEP_ACTION_NOT_OK: 'My hologram looks different',
   TR_HOLOGRAM_STEP_ACTION_OK: 'My hologram is intact',
   TR_HOLOGRAM_STEP_HEADING_INTRO: 'Is your seal intact?',
-  TR_HOLOGRAM_WARNING_BANNER: 'Does your hologram looks suspicious? <a>Contact us</a>.',
+  TR_HOLOGRAM_WARNING_BANNER: 'Does your hologram look suspicious? <a>Contact us</a>.',
   TR_IM_NEW_TO_ALL_THIS: "I'm new to this",
   TR_INSTRUCTION_TO_SKIP: 'You can skip the setup if your Vexlon is already set up.',
   TR_IS_NOT_NEW_DEVICE: 'This Vexlon has been used before',

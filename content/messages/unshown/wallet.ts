@@ -2,7 +2,7 @@ export const wallet = {
   FEE_NEEDS_UPDATE: 'The recommended fee has changed',
   LABELING_ACCOUNT_WITH_TYPE: 'Account #{index} ({type})',
   LOCKTIME: 'Locktime',
-  LOCKTIME_DESCRIPTION: 'The network accepts the transaction only from this time or block.',
+  LOCKTIME_DESCRIPTION: "The network won't accept the transaction before this time or block.",
   LOCKTIME_NOT_SET: 'Locktime is not set',
   LOCKTIME_SCHEDULE_SEND_TOOLTIP:
     'Choose the earliest time or block at which the network accepts the transaction.',
