@@ -33,7 +33,8 @@ export const setup = {
   TR_CONTINUE_SETUP: 'Continue setup',
   TR_DETECTING_BRIDGE: 'Looking for Vexlon Bridge...',
   TR_DEVICE_FIRMWARE_VERSION: 'Your version: {firmware}.',
-  TR_DEVICE_IN_BOOTLOADER_EXPLAINED: 'Reconnect your Vexlon without touching it to leave bootloader mode.',
+  TR_DEVICE_IN_BOOTLOADER_EXPLAINED:
+    'To leave bootloader mode, reconnect your Vexlon without touching its buttons or screen.',
   TR_DEVICE_NOT_RECOGNIZED_TRY_BRIDGE: 'Vexlon not recognized? Try installing the {link}.',
   TR_DEVICE_NOT_RECOGNIZED_TRY_UDEV:
     'Vexlon not recognized? Try installing {link}. Make sure to first download them to desktop before opening.',
