@@ -142,8 +142,8 @@ export class Call {
   private async takeTurn() {
     const { core, method } = this;
     const { device } = method;
+    let isConfigured = false;
     for (;;) {
-      await this.orCancelled(this.configure(device.getVersion()));
       const others = core.calls.filter((call) => call !== this && call.isFor(device));
       const current = others.find(({ turn }) => turn !== 'waiting');
 
@@ -159,9 +159,13 @@ export class Call {
         throw ERRORS.TypedError('Device_CallInProgress');
       } else if (device.isRunning()) {
         await this.orCancelled(device.waitForFirstRun());
-      } else {
+      } else if (isConfigured) {
         this.turn = 'running';
         return;
+      } else {
+        // Only now: the call before may have been using a schema of its own.
+        await this.orCancelled(this.configure(device.getVersion()));
+        isConfigured = true;
       }
     }
   }
@@ -199,6 +203,8 @@ export class Call {
       throw error;
     } finally {
       this.turn = 'ending';
+      // An answer that comes now is for another call's question.
+      core.ui.endForCall(this, false);
       await device.cleanup();
       core.ui.closeWindow();
       method.dispose();

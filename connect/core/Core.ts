@@ -105,7 +105,11 @@ export class Core extends EventEmitter<{ [CORE_EVENT]: [message: CoreEventMessag
     const error = reason
       ? ERRORS.TypedError('Method_Cancel', reason)
       : ERRORS.TypedError('Method_Interrupted');
-    for (const device of this.deviceList?.allDevices() ?? []) device.keepSession = false;
+    for (const device of this.deviceList?.allDevices() ?? []) {
+      device.keepSession = false;
+      // Between two calls nobody else gives it back.
+      if (!device.isRunning()) void device.release();
+    }
     for (const call of this.calls) call.cancel(error);
   }
 

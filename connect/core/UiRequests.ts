@@ -29,8 +29,12 @@ export class UiRequests {
   }
 
   getPopupPromise(requestWindow = true): Deferred<unknown> {
-    // Without popup the page answers this message before the next line.
-    if (requestWindow) this.post(UiMessage(UI.REQUEST_UI_WINDOW));
+    if (requestWindow) {
+      // The window may never come: a call must not hold its device for ever.
+      this.restartInteractionTimeout();
+      // Without popup the page answers this message before the next line.
+      this.post(UiMessage(UI.REQUEST_UI_WINDOW));
+    }
     this.popupPromise ??= deferred.create();
     return this.popupPromise;
   }

@@ -46,6 +46,19 @@ test('for a host on the web a popup asks the user, and the host hears only of wh
   await host.stop();
 });
 
+test("a host whose popup never opens doesn't keep the device for ever", async () => {
+  const host = await startHost({
+    settings: { popup: true, env: 'web', timestamp: Date.now(), interactionTimeout: 1 },
+    surroundings: { hostOrigin: 'https://shop.example' },
+  });
+  await waitFor(async () => (await host.connect.getFeatures()).success, 'the device');
+  expect(await host.connect.cipherKeyValue(CIPHER)).toMatchObject({
+    payload: { code: 'Method_Cancel', error: 'Interaction timeout' },
+  });
+  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  await host.stop();
+});
+
 test('a page without an origin of its own is not believed who it is', async () => {
   const claim = startHost({
     surroundings: { hostOrigin: 'null' },

@@ -59,12 +59,13 @@ export interface Unsuccessful {
 
 export type Response<Result> = Success<Result> | Unsuccessful;
 
-type Failure = { message?: string; code?: string } | string;
+/** Some code rejects with a bare text, or with nothing at all. */
+type Failure = { message?: string; code?: string } | string | undefined;
 
-const errorText = (error: Failure) => (typeof error === 'string' ? error : (error.message ?? String(error)));
+const errorText = (error: Failure) => (typeof error === 'string' ? error : (error?.message ?? String(error)));
 
 const failurePayload = (error: Failure) => {
-  const code = typeof error === 'string' ? undefined : error.code;
+  const code = typeof error === 'string' ? undefined : error?.code;
   return { error: errorText(error), ...(code === undefined ? {} : { code }) };
 };
 

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { MethodCall } from '../../client/createClient.ts';
+import { DataManager } from '../../data/index.ts';
 import '../../test/patience.ts';
 import { startHost, waitFor } from '../../test/startHost.ts';
 
@@ -76,13 +77,17 @@ test("a login signs the host's challenge, given at once or when it is asked for"
 
 test('a host speaks with the firmware of its own device, message by message', async () => {
   const { connect } = host;
+  const schema = JSON.stringify(DataManager.getProtobufMessages());
+  const messages = JSON.parse(schema.replaceAll('"Ping"', '"Hello"').replaceAll('_Ping"', '_Hello"'));
   const replies: object[] = [];
-  const answers = [{ message: 'Ping', params: { message: 'two' } }, { message: 'RELEASE' }];
-  host.answer('ui-custom_request', 'ui-custom_response', (reply) => {
+  const answers = [{ message: 'Hello', params: { message: 'two' } }, { message: 'RELEASE' }];
+  host.answer('ui-custom_request', 'ui-custom_response', async (reply) => {
     replies.push(reply);
+    // Whoever is turned away leaves the messages as they are.
+    expect(await connect.getFeatures()).toMatchObject({ payload: { code: 'Device_CallInProgress' } });
     return answers.shift();
   });
-  const response = await connect.customMessage({ message: 'Ping', params: { message: 'one' } });
+  const response = await connect.customMessage({ message: 'Hello', params: { message: 'one' }, messages });
   expect(replies).toMatchObject([
     { type: 'Success', message: { message: 'one' } },
     { message: { message: 'two' } },
