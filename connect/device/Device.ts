@@ -8,6 +8,8 @@ import { DeviceState } from './DeviceState.ts';
 /** How long a new device may take to say what it is. */
 const FIRST_READ_LIMIT = 3000;
 const FIRST_READ_TIMEOUT = 'GetFeatures timeout';
+/** The second attempt may take longer, but nobody who could cancel it waits for its end. */
+const SECOND_READ_LIMIT = 10_000;
 /** How long the descriptor stream may take to show that a session was taken, and that it was given back. */
 const CONFIRMATION_LIMIT = 10_000;
 const RELEASE_LIMIT = 3000;
@@ -130,7 +132,9 @@ export class Device extends DeviceState {
     if (!isKept || !this.getExternalState()) {
       try {
         await during(this.acquire());
-        await during(this.read(fn !== undefined, options));
+        const { useEmptyPassphrase, useCardanoDerivation } = options;
+        const initialize = () => this.initialize(useEmptyPassphrase, useCardanoDerivation);
+        await during(fn ? this.read(initialize) : this.read(() => this.getFeatures(), FIRST_READ_LIMIT));
       } catch (error) {
         if (this.runPromise === run) this.runPromise = null;
         throw error;
@@ -150,21 +154,17 @@ export class Device extends DeviceState {
   }
 
   /** Learns the device's features, with a second attempt when a new device doesn't answer. */
-  private async read(isForWork: boolean, options: RunOptions): Promise<void> {
-    const { useEmptyPassphrase, useCardanoDerivation } = options;
+  private async read(ask: () => Promise<void>, limit?: number): Promise<void> {
     try {
-      if (isForWork) await this.initialize(useEmptyPassphrase, useCardanoDerivation);
-      else {
-        const limit = deferred.rejectTimeoutPromise(FIRST_READ_LIMIT, new Error(FIRST_READ_TIMEOUT));
-        await Promise.race([this.getFeatures(), limit]);
-      }
+      if (!limit) await ask();
+      else await Promise.race([ask(), deferred.rejectTimeoutPromise(limit, new Error(FIRST_READ_TIMEOUT))]);
     } catch (error) {
       const { message, code } = toError(error) as Error & { code?: string };
       const isFirstTimeout = !this.inconsistent && message === FIRST_READ_TIMEOUT;
       this.inconsistent = true;
       if (isFirstTimeout) {
         await this.acquire();
-        return this.read(true, options);
+        return this.read(() => this.initialize(), SECOND_READ_LIMIT);
       }
       throw ERRORS.TypedError('Device_InitializeFailed', `Initialize failed: ${message}, code: ${code}`);
     }

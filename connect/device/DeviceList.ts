@@ -10,6 +10,8 @@ import type { DeviceMessageObject } from './DeviceState.ts';
 /** Between two steps with the same device other programs get their turn. */
 const DEVICE_PAUSE = 501;
 const PRIORITY_PAUSE = 100;
+/** How long the host waits at the start for a device that doesn't say what it is. */
+const START_LIMIT = 10_000;
 const PENALTY = { first: 2000, more: 500, most: 5000 };
 
 export interface TransportSummary {
@@ -136,7 +138,10 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
     const priority = DataManager.getSettings('priority') ?? 0;
     // The first list that has devices is the one that the host waits for.
     if (this.pendingStart?.size === 0) {
-      for (const { path } of diff.connected) this.pendingStart.add(path);
+      for (const { path } of diff.connected) {
+        this.pendingStart.add(path);
+        setTimeout(() => this.resolveTransportEvent(path), START_LIMIT);
+      }
     }
     for (const { path } of diff.connected) {
       const pause = penalty || priority ? DEVICE_PAUSE + penalty + PRIORITY_PAUSE * priority : 0;
