@@ -11,6 +11,7 @@ import {
   type Payload,
   type Response,
 } from '../message/index.ts';
+import { create as createDeferred, type Deferred } from '../utils/deferred.ts';
 
 /** A core that is ready to be told its settings. */
 export interface CoreConnection {
@@ -99,7 +100,8 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
   let state: 'closed' | 'opening' | 'open' = 'closed';
   let connection: CoreConnection | undefined;
   let lastId = 0;
-  let started: { resolve(): void; reject(error: unknown): void } | undefined;
+  /** The latest start, until it is closed again. */
+  let started: Deferred<void> | undefined;
 
   const onMessage = ({ event, type = '', id, success, payload }: CoreEventMessage) => {
     if (event === RESPONSE_EVENT) {
@@ -122,6 +124,7 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
     connection = undefined;
     const error = ERRORS.TypedError('Init_NotInitialized');
     started?.reject(error);
+    started = undefined;
     for (const respond of pending.values()) respond(errorMessage(error));
     pending.clear();
   };
@@ -147,18 +150,21 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
     if (state !== 'closed') throw ERRORS.TypedError('Init_AlreadyInitialized');
     if (!settings?.manifest) throw ERRORS.TypedError('Init_ManifestMissing');
     state = 'opening';
+    const start = createDeferred<void>();
+    started = start;
     try {
-      connection = await openCore(settings, onMessage);
-      await new Promise<void>((resolve, reject) => {
-        started = { resolve, reject };
-        connection?.post({ type: IFRAME.INIT, payload: { settings } });
-      });
+      const opened = await openCore(settings, onMessage);
+      if (started === start) {
+        connection = opened;
+        opened.post({ type: IFRAME.INIT, payload: { settings } });
+      } else {
+        opened.close();
+      }
+      await start.promise;
       state = 'open';
     } catch (error) {
-      dispose();
+      if (started === start) dispose();
       throw error;
-    } finally {
-      started = undefined;
     }
   };
 
