@@ -1,16 +1,22 @@
-import { startDevice } from '@orvel/simulator';
-import { afterEach, expect, test, vi } from 'vitest';
+import { type StartedDevice, startDevice } from '@orvel/simulator';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import '../test/patience.ts';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, waitFor } from '../test/startHost.ts';
-
 import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetSettings } from './methods/GetSettings.ts';
 
 type Host = Awaited<ReturnType<typeof startHost>>;
 
 let host: Host;
-afterEach(() => host.stop());
+/** Starts a device for the tests of a group. */
+const use = (options: Parameters<typeof startHost>[0]) => {
+  beforeAll(async () => {
+    host = await startHost(options);
+    await host.connected();
+  });
+  afterAll(() => host.stop());
+};
 
 /** Another program that uses the daemon. */
 const ask = async ({ daemon }: Host, path: string, body?: string) => {
@@ -18,108 +24,11 @@ const ask = async ({ daemon }: Host, path: string, body?: string) => {
   return response.json();
 };
 
-test('another program takes the device in the middle of a call; the next call gets it back', async () => {
-  host = await startHost({ auto: false });
-  await host.connected();
-  const item = { path: "m/10015'/0'", key: 'key', value: '00'.repeat(16), askOnEncrypt: true, encrypt: true };
-  const button = host.next('ui-button');
-  const call = host.connect.cipherKeyValue(item);
-  await button;
-
-  const [{ session }] = await ask(host, '/enumerate');
-  const theirs = await ask(host, `/acquire/${host.path}/${session}`);
-  expect(await call).toMatchObject({ success: false, payload: { code: 'Device_UsedElsewhere' } });
-
-  // Ours again, although they never let go.
-  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
-  const [free] = await ask(host, '/enumerate');
-  expect(free.session).toBeNull();
-  expect(theirs.session).toBeTypeOf('string');
-});
-
-test('a device that others have used says so until it is read again', async () => {
-  host = await startHost();
-  await host.connected();
-  const changes = () =>
-    host.events.filter(({ type }) => type === 'device-changed').map((e) => e.payload.status);
-  const { session } = await ask(host, `/acquire/${host.path}/null`);
-  await waitFor(() => changes().at(-1) === 'occupied');
-  await ask(host, `/release/${session}`);
-  await waitFor(() => changes().at(-1) === 'used');
-  await host.connect.getFeatures();
-  await waitFor(() => changes().at(-1) === 'available');
-});
-
-test('two wallets of one device: each passphrase is asked once, and a wrong one is noticed', async () => {
-  host = await startHost({ passphrase: true });
-  await host.connected();
-  let passphrase = 'a';
-  let asked = 0;
-  typePassphrase(host, () => {
-    asked++;
-    return passphrase;
-  });
-  const open = async (instance: number, state?: string | null) => {
-    const device = { path: host.path, instance, ...(state !== undefined && { state }) };
-    return host.connect.getDeviceState({ device, keepSession: instance === 0 });
-  };
-
-  const first = await open(0);
-  passphrase = 'b';
-  const second = await open(1);
-  const states = [first, second].map((response) => response.success && response.payload.state);
-  expect(states[0]).toMatch(/^n3cF7wmnQAzLES5T2ue3Jv7JJimYdiGu8b@[0-9A-F]+:0$/i);
-  expect(states[1]).toMatch(/:1$/);
-  expect(asked).toBe(2);
-
-  for (const instance of [0, 1, 1, 0, 0, 1]) {
-    expect(await open(instance, states[instance] as string)).toMatchObject({
-      payload: { state: states[instance] },
-    });
-  }
-  expect(asked).toBe(2);
-
-  // The device has forgotten its sessions: it asks again, and gets the other wallet's passphrase.
-  const gone = host.next('device-disconnect');
-  await host.device.control('unplug');
-  await gone;
-  const back = host.next('device-connect');
-  await host.device.control('plug');
-  await back;
-  const wrong = await open(0, states[0] as string);
-  expect(wrong).toMatchObject({ payload: { code: 'Device_InvalidState', error: 'Passphrase is incorrect' } });
-  passphrase = 'a';
-  expect(await open(0, states[0] as string)).toMatchObject({ success: true });
-  expect(asked).toBe(4);
-});
-
-test('a wrong PIN may be tried three times in one call', async () => {
-  host = await startHost({ model: 'ilvar', pin: '1234' });
-  await host.connected();
-  typePin(host, '4321');
-  const invalid = () => host.events.filter(({ type }) => type === 'ui-invalid_pin').length;
-  const response = await host.connect.getDeviceState();
-  expect(response).toMatchObject({
-    success: false,
-    payload: { error: 'PIN invalid', code: 'Failure_PinInvalid' },
-  });
-  expect(invalid()).toBe(2);
-});
-
-const RECOVERY = { type: 0, word_count: 12, enforce_wordlist: true, u2f_counter: 1 };
-test.each([
-  ['ui-request_pin', { model: 'ilvar', pin: '1234' }, (h: Host) => h.connect.getDeviceState()],
-  ['ui-request_passphrase', { passphrase: true }, (h: Host) => h.connect.getDeviceState()],
-  ['ui-request_word', { model: 'ilvar', seed: undefined }, (h: Host) => h.connect.recoveryDevice(RECOVERY)],
-  ['ui-button', { auto: false }, (h: Host) => h.connect.changePin()],
-] as const)(
-  'cancelled at "%s", the call fails with the reason, and the next one works',
-  async (event, options, call) => {
-    host = await startHost({ seed: SEED, ...options });
-    await host.connected();
+const cancelAt = (event: string, call: () => Promise<unknown>) =>
+  test(`cancelled at "${event}", the call fails with the reason, and the next one works`, async () => {
     for (const reason of ['pin-cancelled', 'pin-cancelled']) {
       const asked = host.next(event);
-      const response = call(host);
+      const response = call();
       await asked;
       host.connect.cancel(reason);
       expect(await response).toMatchObject({
@@ -128,89 +37,206 @@ test.each([
       });
       expect((await host.device.state()).waits).toBeNull();
     }
+    expect(await host.connect.getFeatures({ device: { path: host.path } })).toMatchObject({ success: true });
+  });
+
+describe('a device whose owner takes time', () => {
+  use({ auto: false });
+
+  test('another program takes the device in the middle of a call; the next call gets it back', async () => {
+    const item = {
+      path: "m/10015'/0'",
+      key: 'key',
+      value: '00'.repeat(16),
+      askOnEncrypt: true,
+      encrypt: true,
+    };
+    const button = host.next('ui-button');
+    const call = host.connect.cipherKeyValue(item);
+    await button;
+
+    const [{ session }] = await ask(host, '/enumerate');
+    const theirs = await ask(host, `/acquire/${host.path}/${session}`);
+    expect(await call).toMatchObject({ success: false, payload: { code: 'Device_UsedElsewhere' } });
+
+    // Ours again, although they never let go.
     expect(await host.connect.getFeatures()).toMatchObject({ success: true });
-  },
-);
+    const [free] = await ask(host, '/enumerate');
+    expect(free.session).toBeNull();
+    expect(theirs.session).toBeTypeOf('string');
+  });
 
-test('a second call on a busy device fails, or takes the place of the first', async () => {
-  host = await startHost({ auto: false });
-  await host.connected();
-  const button = host.next('ui-button');
-  const first = host.connect.changePin();
-  await button;
-  expect(await host.connect.getFeatures()).toMatchObject({ payload: { code: 'Device_CallInProgress' } });
-  const second = host.connect.getFeatures({ override: true });
-  expect(await first).toMatchObject({ payload: { code: 'Method_Override', error: 'override' } });
-  expect(await second).toMatchObject({ success: true });
+  cancelAt('ui-button', () => host.connect.changePin());
+
+  test('a second call on a busy device fails, or takes the place of the first', async () => {
+    const button = host.next('ui-button');
+    const first = host.connect.changePin();
+    await button;
+    expect(await host.connect.getFeatures()).toMatchObject({ payload: { code: 'Device_CallInProgress' } });
+    const second = host.connect.getFeatures({ override: true });
+    expect(await first).toMatchObject({ payload: { code: 'Method_Override', error: 'override' } });
+    expect(await second).toMatchObject({ success: true });
+  });
+
+  test('a cancel ends each call that uses a device once, and leaves the others alone', async () => {
+    // Stands for a broadcast that is on its way.
+    vi.spyOn(GetSettings.prototype, 'run').mockImplementation(() => resolveAfter(500, 'sent' as never));
+    const button = host.next('ui-button');
+    const call = host.connect.changePin();
+    await button;
+    const broadcast = host.connect.getSettings();
+    host.connect.cancel();
+    expect(await call).toMatchObject({ payload: { code: 'Method_Interrupted', error: 'Popup closed' } });
+    expect(await broadcast).toMatchObject({ success: true, payload: 'sent' });
+    vi.restoreAllMocks();
+  });
 });
 
-test('a cancel ends each call that uses a device once, and leaves the others alone', async () => {
-  host = await startHost({ auto: false });
-  await host.connected();
-  // Stands for a broadcast that is on its way.
-  vi.spyOn(GetSettings.prototype, 'run').mockImplementation(() => resolveAfter(500, 'sent' as never));
-  const button = host.next('ui-button');
-  const call = host.connect.changePin();
-  await button;
-  const broadcast = host.connect.getSettings();
-  host.connect.cancel();
-  expect(await call).toMatchObject({ payload: { code: 'Method_Interrupted', error: 'Popup closed' } });
-  expect(await broadcast).toMatchObject({ success: true, payload: 'sent' });
-  vi.restoreAllMocks();
+describe('a device without PIN and passphrase', () => {
+  use({});
+
+  test('a device that others have used says so until it is read again', async () => {
+    const changes = () =>
+      host.events.filter(({ type }) => type === 'device-changed').map((e) => e.payload.status);
+    const { session } = await ask(host, `/acquire/${host.path}/null`);
+    await waitFor(() => changes().at(-1) === 'occupied');
+    await ask(host, `/release/${session}`);
+    await waitFor(() => changes().at(-1) === 'used');
+    await host.connect.getFeatures();
+    await waitFor(() => changes().at(-1) === 'available');
+  });
+
+  test('a kept session spares the device from being taken and woken up anew', async () => {
+    const changes = async (keepSession: boolean) => {
+      const from = host.events.length;
+      await host.connect.getDeviceState({ keepSession });
+      return host.events.slice(from).filter(({ type }) => type === 'device-changed').length;
+    };
+    expect([await changes(true), await changes(true), await changes(false)]).toEqual([1, 0, 1]);
+
+    await changes(true);
+    host.connect.cancel('discovery_interrupted');
+    await waitFor(async () => (await ask(host, '/enumerate'))[0].session === null, 'the free device');
+  });
 });
 
-test("the end of a call leaves the questions of another device's call open", async () => {
-  const other = await startDevice({ seed: SEED, auto: true });
-  host = await startHost({ model: 'ilvar', pin: '1234', others: [other.port] });
-  await waitFor(() => host.events.filter(({ type }) => type === 'device-connect').length === 2);
-  const asked = host.next('ui-request_pin');
-  const locked = host.connect.getDeviceState({ device: { path: host.path } });
-  await asked;
-  const open = await host.connect.getDeviceState({ device: { path: String(other.port) } });
-  expect(open).toMatchObject({ success: true });
-  const payload = positions((await host.device.state()).matrix!, '1234');
-  host.connect.uiResponse({ type: 'ui-receive_pin', payload });
-  expect(await locked).toMatchObject({ success: true });
+describe('a device with passphrase', () => {
+  use({ passphrase: true });
 
-  // Without a path the host has to choose.
-  host.answer('ui-select_device', 'ui-receive_device', ({ devices }) => ({ device: devices[1] }));
-  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
-  await other.stop();
+  cancelAt('ui-request_passphrase', () => host.connect.getDeviceState());
+
+  test('two wallets of one device: each passphrase is asked once, and a wrong one is noticed', async () => {
+    let passphrase = 'a';
+    let asked = 0;
+    typePassphrase(host, () => {
+      asked++;
+      return passphrase;
+    });
+    const open = async (instance: number, state?: string | null) => {
+      const device = { path: host.path, instance, ...(state !== undefined && { state }) };
+      return host.connect.getDeviceState({ device, keepSession: instance === 0 });
+    };
+
+    const first = await open(0);
+    passphrase = 'b';
+    const second = await open(1);
+    const states = [first, second].map((response) => response.success && response.payload.state);
+    expect(states[0]).toMatch(/^n3cF7wmnQAzLES5T2ue3Jv7JJimYdiGu8b@[0-9A-F]+:0$/i);
+    expect(states[1]).toMatch(/:1$/);
+    expect(asked).toBe(2);
+
+    for (const instance of [0, 1, 1, 0, 0, 1]) {
+      expect(await open(instance, states[instance] as string)).toMatchObject({
+        payload: { state: states[instance] },
+      });
+    }
+    expect(asked).toBe(2);
+
+    // The device has forgotten its sessions: it asks again, and gets the other wallet's passphrase.
+    const gone = host.next('device-disconnect');
+    await host.device.control('unplug');
+    await gone;
+    const back = host.next('device-connect');
+    await host.device.control('plug');
+    await back;
+    const wrong = await open(0, states[0] as string);
+    expect(wrong).toMatchObject({
+      payload: { code: 'Device_InvalidState', error: 'Passphrase is incorrect' },
+    });
+    passphrase = 'a';
+    expect(await open(0, states[0] as string)).toMatchObject({ success: true });
+    expect(asked).toBe(4);
+  });
 });
 
-test('a kept session spares the device from being taken and woken up anew', async () => {
-  host = await startHost();
-  await host.connected();
-  const changes = async (keepSession: boolean) => {
-    const from = host.events.length;
-    await host.connect.getDeviceState({ keepSession });
-    return host.events.slice(from).filter(({ type }) => type === 'device-changed').length;
-  };
-  expect([await changes(true), await changes(true), await changes(false)]).toEqual([1, 0, 1]);
+describe('one of two devices, with a PIN', () => {
+  let other: StartedDevice;
+  beforeAll(async () => {
+    other = await startDevice({ seed: SEED, auto: true });
+    host = await startHost({ model: 'ilvar', pin: '1234', others: [other.port] });
+    await waitFor(() => host.events.filter(({ type }) => type === 'device-connect').length === 2);
+  });
+  afterAll(async () => {
+    await Promise.all([host.stop(), other.stop()]);
+  });
+  const open = (path: string | number) => host.connect.getDeviceState({ device: { path: String(path) } });
+
+  cancelAt('ui-request_pin', () => open(host.path));
+
+  test('a wrong PIN may be tried three times in one call', async () => {
+    const stopTyping = typePin(host, '4321');
+    const invalid = () => host.events.filter(({ type }) => type === 'ui-invalid_pin').length;
+    expect(await open(host.path)).toMatchObject({
+      success: false,
+      payload: { error: 'PIN invalid', code: 'Failure_PinInvalid' },
+    });
+    expect(invalid()).toBe(2);
+    stopTyping();
+  });
+
+  test("the end of a call leaves the questions of another device's call open", async () => {
+    const asked = host.next('ui-request_pin');
+    const locked = open(host.path);
+    await asked;
+    expect(await open(other.port)).toMatchObject({ success: true });
+    const payload = positions((await host.device.state()).matrix!, '1234');
+    host.connect.uiResponse({ type: 'ui-receive_pin', payload });
+    expect(await locked).toMatchObject({ success: true });
+
+    // Without a path the host has to choose.
+    host.answer('ui-select_device', 'ui-receive_device', ({ devices }) => ({ device: devices[1] }));
+    expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+  });
+});
+
+describe('a blank device', () => {
+  use({ model: 'ilvar', seed: undefined });
+
+  const RECOVERY = { type: 0, word_count: 12, enforce_wordlist: true, u2f_counter: 1 };
+  cancelAt('ui-request_word', () => host.connect.recoveryDevice(RECOVERY));
+
+  test("a restart into the bootloader has succeeded, even if the device isn't seen again", async () => {
+    const call = host.connect.rebootToBootloader();
+    await waitFor(async () => (await host.device.state()).screen[0] === 'Bootloader');
+    await host.device.control('unplug');
+    expect(await call).toMatchObject({ success: true });
+  });
 });
 
 test.each([
   ['ilvar', '1.8.3'],
   ['sorn', '2.2.0'],
 ] as const)('the older passphrase protocol: %s %s', async (model, firmware) => {
-  host = await startHost({ model, firmware, passphrase: true });
-  await host.connected();
-  typePassphrase(host, () => 'a');
+  const old = await startHost({ model, firmware, passphrase: true });
+  await old.connected();
+  typePassphrase(old, () => 'a');
   for (const _time of [1, 2]) {
-    expect(await host.connect.getDeviceState()).toMatchObject({
+    expect(await old.connect.getDeviceState()).toMatchObject({
       payload: { state: expect.stringMatching(/^n3cF7wmnQAzLES5T2ue3Jv7JJimYdiGu8b@/) },
     });
   }
   // Only the first model has it kept on this side.
-  const questions = host.events.filter(({ type }) => type === 'ui-request_passphrase');
+  const questions = old.events.filter(({ type }) => type === 'ui-request_passphrase');
   expect(questions).toHaveLength(model === 'ilvar' ? 1 : 2);
-});
-
-test("a restart into the bootloader has succeeded, even if the device isn't seen again", async () => {
-  host = await startHost({ model: 'ilvar' });
-  await host.connected();
-  const call = host.connect.rebootToBootloader();
-  await waitFor(async () => (await host.device.state()).screen[0] === 'Bootloader');
-  await host.device.control('unplug');
-  expect(await call).toMatchObject({ success: true });
+  await old.stop();
 });

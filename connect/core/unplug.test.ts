@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { DeviceList } from '../device/index.ts';
 import '../test/patience.ts';
 import { typePin } from '../test/person.ts';
 import { startHost } from '../test/startHost.ts';
@@ -31,6 +32,8 @@ const STEPS: [name: string, call: (host: Host) => Promise<unknown>, event?: stri
 ];
 
 test('pulling the cable ends every call at every step, and the device works when it is back', async () => {
+  // Nobody else waits for the device.
+  vi.spyOn(DeviceList.prototype, 'getAuthPenalty').mockReturnValue(0);
   const host = await startHost({ model: 'ilvar', pin: '12', auto: true });
   const { connect, device } = host;
   await host.connected();

@@ -9,6 +9,9 @@ import type { CoreEventMessage, Payload } from '../message/index.ts';
 export const SEED =
   'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
 
+/** Hosts on the ports of this computer come first: they get a new device without a pause. */
+const ORIGIN = 'http://localhost:8000';
+
 const STREAMS = [UI_EVENT, DEVICE_EVENT, TRANSPORT_EVENT, BLOCKCHAIN_EVENT];
 
 export const settings: ClientSettings = {
@@ -31,7 +34,7 @@ export async function startHost({ settings: changes, surroundings, others = [], 
   const device = await startDevice({ seed: SEED, auto: true, ...options });
   const daemon = await startDaemon({ devices: [device.port, ...others] });
   const connect = createClient(
-    openHere({ createTransports: () => [new BridgeV2(daemon.url)], ...surroundings }),
+    openHere({ origin: ORIGIN, createTransports: () => [new BridgeV2(daemon.url)], ...surroundings }),
   );
 
   /** Everything that the core has said. */
