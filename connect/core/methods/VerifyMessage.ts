@@ -22,7 +22,8 @@ export interface VerifyMessageParams {
 
 const readSignature = (text: string) => {
   try {
-    return bytesToHex(base64.decode(text));
+    // Those who paste a signature often paste line ends with it.
+    return bytesToHex(base64.decode(text.replace(/\s/g, '')));
   } catch {
     throw ERRORS.TypedError('Method_InvalidParameter', 'Parameter "signature" is not valid base64.');
   }

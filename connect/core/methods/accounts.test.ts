@@ -143,7 +143,7 @@ test.each([
   const { connect } = wallet;
   const coin = 'btc';
   const { address, signature } = await succeed(connect.signMessage({ path, coin, message, hex }));
-  const claim = { address, signature, coin, message: hex ? 'Hello' : message };
+  const claim = { address, signature: `${signature}\n`, coin, message: hex ? 'Hello' : message };
   expect(await connect.verifyMessage(claim)).toMatchObject({ success: true });
   expect(await connect.verifyMessage({ ...claim, message: 'Bye' })).toMatchObject({ success: false });
   expect(await connect.verifyMessage({ ...claim, coin: 'none' })).toMatchObject({

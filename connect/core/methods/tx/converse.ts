@@ -72,6 +72,25 @@ export const converse = async (
   }
 };
 
+/** The input or output of the new transaction that the device asks for. */
+export const requestSignedTxInfo = (
+  { request_type: type, details }: Question,
+  { inputs, outputs }: Material,
+): { input: TxInputType | undefined } | { output: TxOutputType | undefined } => {
+  const index = details?.request_index ?? 0;
+  switch (type) {
+    case 'TXINPUT':
+      return { input: inputs[index] };
+    case 'TXOUTPUT':
+      return { output: outputs[index] };
+    case 'TXMETA':
+    case 'TXEXTRADATA':
+      throw failure(`requestSignedTxInfo: Cannot read ${type} from signed transaction`);
+    default:
+      throw failure(`requestSignedTxInfo: Unknown request type: ${type}`);
+  }
+};
+
 export const findRefTx = (hash: string, { refTxs }: Material): RefTransaction => {
   const tx = refTxs.get(hash.toLowerCase());
   if (!tx) throw failure(`requestPrevTxInfo: Requested unknown tx: ${hash}`);

@@ -9,12 +9,12 @@ import type { RefTransaction, TxInputType } from './types.ts';
 export const validateBrenikInputs = (inputs: TxInputType[], { network }: BitcoinCoinInfo): TxInputType[] => {
   for (const input of inputs) {
     hdnodeUtils.convertMultisigPubKey(network, pathUtils.fixPath(input));
-    const path = pathUtils.validatePath(input.address_n);
+    input.address_n = pathUtils.validatePath(input.address_n);
     validateParams(input, [
       { name: 'prev_hash', type: 'string', obligatory: true },
       { name: 'prev_index', type: 'number', obligatory: true },
       { name: 'script_type', type: 'string' },
-      { name: 'amount', type: 'amount', obligatory: pathUtils.isSegwitPath(path) },
+      { name: 'amount', type: 'amount', obligatory: pathUtils.isSegwitPath(input.address_n) },
       { name: 'sequence', type: 'number' },
       { name: 'multisig', type: 'object' },
     ]);

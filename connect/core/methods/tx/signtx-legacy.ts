@@ -7,6 +7,7 @@ import {
   type Question,
   readExtraData,
   readPrevHead,
+  requestSignedTxInfo,
   type TypedCall,
 } from './converse.ts';
 import type { RefTransaction, SigningOptions, TxInputType, TxOutputType } from './types.ts';
@@ -32,21 +33,6 @@ const requestPrevTxInfo = ({ request_type: type, details }: Question, material: 
   }
 };
 
-const requestSignedTxInfo = ({ request_type: type, details }: Question, { inputs, outputs }: Material) => {
-  const index = details?.request_index ?? 0;
-  switch (type) {
-    case 'TXINPUT':
-      return { inputs: [inputs[index]] };
-    case 'TXOUTPUT':
-      return { outputs: [outputs[index]] };
-    case 'TXMETA':
-    case 'TXEXTRADATA':
-      throw failure(`requestSignedTxInfo: Cannot read ${type} from signed transaction`);
-    default:
-      throw failure(`requestSignedTxInfo: Unknown request type: ${type}`);
-  }
-};
-
 /** Signs on a device with older firmware: every answer is a part of one record. */
 export const signtxLegacy = (
   typedCall: TypedCall,
@@ -56,9 +42,8 @@ export const signtxLegacy = (
   options: SigningOptions,
   coinInfo: BitcoinCoinInfo,
 ) =>
-  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => ({
-    type: 'TxAck',
-    tx: question.details?.tx_hash
-      ? requestPrevTxInfo(question, material)
-      : requestSignedTxInfo(question, material),
-  }));
+  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => {
+    if (question.details?.tx_hash) return { type: 'TxAck', tx: requestPrevTxInfo(question, material) };
+    const tx = requestSignedTxInfo(question, material);
+    return { type: 'TxAck', tx: 'input' in tx ? { inputs: [tx.input] } : { outputs: [tx.output] } };
+  });

@@ -8,6 +8,7 @@ import {
   type Question,
   readExtraData,
   readPrevHead,
+  requestSignedTxInfo,
   type TypedCall,
 } from './converse.ts';
 import type { RefTransaction, SigningOptions, TxInputType, TxOutputType } from './types.ts';
@@ -43,24 +44,6 @@ const requestPrevTxInfo = ({ request_type: type, details }: Question, material: 
   }
 };
 
-const requestSignedTxInfo = (
-  { request_type: type, details }: Question,
-  { inputs, outputs }: Material,
-): Answer => {
-  const index = details?.request_index ?? 0;
-  switch (type) {
-    case 'TXINPUT':
-      return { type: 'TxAckInput', tx: { input: inputs[index] } };
-    case 'TXOUTPUT':
-      return { type: 'TxAckOutput', tx: { output: outputs[index] } };
-    case 'TXMETA':
-    case 'TXEXTRADATA':
-      throw failure(`requestSignedTxInfo: Cannot read ${type} from signed transaction`);
-    default:
-      throw failure(`requestSignedTxInfo: Unknown request type: ${type}`);
-  }
-};
-
 /** Signs on a device that can replace transactions: every answer has a message of its own. */
 export const signtx = (
   typedCall: TypedCall,
@@ -70,8 +53,8 @@ export const signtx = (
   options: SigningOptions,
   coinInfo: BitcoinCoinInfo,
 ) =>
-  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) =>
-    question.details?.tx_hash
-      ? requestPrevTxInfo(question, material)
-      : requestSignedTxInfo(question, material),
-  );
+  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => {
+    if (question.details?.tx_hash) return requestPrevTxInfo(question, material);
+    const tx = requestSignedTxInfo(question, material);
+    return { type: 'input' in tx ? 'TxAckInput' : 'TxAckOutput', tx };
+  });
