@@ -24,7 +24,7 @@ it.each([
   ['0xABC', '0abc'],
   ['0Xff', 'ff'],
   ['hello', '68656c6c6f'],
-  ['0x', '3078'],
+  ['0x', ''],
   ['ž', 'c5be'],
   ['', ''],
 ])('writes the message "%s" in hex', (message, hex) => {

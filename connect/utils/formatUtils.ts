@@ -28,6 +28,6 @@ export const stripHexPrefix = (text: string): string => (hasHexPrefix(text) ? te
 /** The bytes of a message as hex; a text of hex digits alone means the bytes that they write. */
 export const messageToHex = (message: string): string => {
   const digits = stripHexPrefix(message);
-  if (!/^[0-9a-f]+$/i.test(digits)) return bytesToHex(utf8ToBytes(message));
+  if (!/^[0-9a-f]*$/i.test(digits)) return bytesToHex(utf8ToBytes(message));
   return (digits.length % 2 ? `0${digits}` : digits).toLowerCase();
 };
