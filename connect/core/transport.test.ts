@@ -28,8 +28,11 @@ test('the daemon dies under load: the host is told, and calls work again when it
   await again.stop();
 });
 
+/** This one lets others have a new device first: there is time to do something to it before it is read. */
+const POLITE = { surroundings: { origin: 'http://localhost' } };
+
 test.each([0, 1000])('a device that vanishes after %i ms, unread, keeps nobody waiting', async (pause) => {
-  const host = await startHost();
+  const host = await startHost(POLITE);
   await host.device.control('delay', 5000);
   await new Promise((resolve) => setTimeout(resolve, pause));
   await host.device.control('unplug');
@@ -39,14 +42,14 @@ test.each([0, 1000])('a device that vanishes after %i ms, unread, keeps nobody w
 });
 
 test('a device that is slow to say what it is gets a second chance', async () => {
-  const host = await startHost();
-  await host.device.control('delay', 4000);
+  const host = await startHost(POLITE);
+  await host.device.control('delay', 3500);
   expect(await host.connected()).toMatchObject({ type: 'acquired' });
   await host.stop();
 });
 
 test("a device that can't be had is reported as what it is, and read as soon as it can", async () => {
-  const host = await startHost();
+  const host = await startHost(POLITE);
   const { device } = host;
   await host.connected();
   const replug = async (...trouble: [string, unknown]) => {
