@@ -1,3 +1,4 @@
+import { performance } from 'node:perf_hooks';
 import { startWallet, succeed } from '../../test/startWallet.ts';
 
 const KINDS = [44, 49, 84, 86];
@@ -16,18 +17,17 @@ for (const { path } of bundle) {
 await chain.control('regtest', 'mine', 1);
 
 const start = performance.now();
-const before = process.cpuUsage();
+const before = performance.eventLoopUtilization();
 for (let round = 0; round < ROUNDS; round++) {
   const accounts = await succeed(connect.getAccountInfo({ bundle }));
   if (accounts.some((account) => account?.addresses?.used.length !== ADDRESSES)) throw new Error('not found');
 }
 const elapsed = performance.now() - start;
-// Of the core and its workers: the device, the daemon and the indexer are other programs.
-const { user, system } = process.cpuUsage(before);
-const computing = (user + system) / 1000;
+// The core has this program's event loop for itself, and waits whenever that stands still.
+const { utilization } = performance.eventLoopUtilization(before);
 console.log(
   `finding ${KINDS.length} accounts with ${ADDRESSES} used addresses each: ${(elapsed / ROUNDS).toFixed(0)} ms, ` +
-    `of which ${(100 - (computing / elapsed) * 100).toFixed(0)} % waiting for the device and the indexer`,
+    `of which ${(100 - utilization * 100).toFixed(0)} % waiting for the device and the indexer`,
 );
 await wallet.stop();
 process.exit();
