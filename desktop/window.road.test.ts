@@ -149,6 +149,8 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
     window.notes = ['still here'];
     history.replaceState(null, '', '/accounts/coinmarket/buy/detail#/btc/0');
   });
+  // The main process hears of the new route a moment later.
+  await wait(500);
   await receive(`/buy-redirect?p=${path}`);
   await receive(`/buy-redirect?p=${path.replace('detail', '..')}`);
   await desktop.logged('Redirect refused');

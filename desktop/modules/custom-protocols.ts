@@ -32,7 +32,10 @@ const enter: ModuleEntry = ({ mainWindow }) => {
   }
 
   const [program = ''] = process.argv.slice(1);
-  registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES);
+  // Not while the page is loading: the system's script for it is slow.
+  mainWindow.once('loaded', () =>
+    registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES),
+  );
 };
 
 export default enter;

@@ -81,17 +81,19 @@ export class App extends EventEmitter<AppEvents> {
     this.#browser = browser;
     const { devTools } = browser;
     const inspectors = new Set<string>();
+    let userAgent = '';
     return new Promise((resolve, reject) => {
-      browser.process.on('error', () => reject(new Error(NO_WINDOW)));
+      const fail = () => reject(new Error(NO_WINDOW));
+      browser.process.on('error', fail);
       browser.process.on('exit', (code, signal) => {
-        reject(new Error(NO_WINDOW));
+        fail();
         if (this.#isEnding) return;
         if (code || signal) this.emit('child-gone', 'browser', signal ? 'killed' : `exit code ${code}`);
         this.#windowClosed();
       });
       devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId, type, url } }) => {
         if (type === 'page' && !this.#window) {
-          this.#window = new AppWindow(devTools, targetId, sessionId, options);
+          this.#window = new AppWindow(devTools, targetId, sessionId, { ...options, userAgent });
           resolve(this.#window);
         } else if (type === 'page' && !url.startsWith('devtools:')) {
           // No other window may open here; what a click still made is closed before it loads anything.
@@ -119,11 +121,15 @@ export class App extends EventEmitter<AppEvents> {
       });
       this.network.attach(devTools);
       devTools.tell('Target.setDiscoverTargets', { discover: true });
-      devTools.tell('Target.setAutoAttach', {
-        autoAttach: true,
-        waitForDebuggerOnStart: true,
-        flatten: true,
-      });
+      // Asked for before there is a window, which then has to wait for nothing.
+      devTools.send('Browser.getVersion').then((version) => {
+        userAgent = `${version.userAgent} ${options.userAgent}`;
+        devTools.tell('Target.setAutoAttach', {
+          autoAttach: true,
+          waitForDebuggerOnStart: true,
+          flatten: true,
+        });
+      }, fail);
     });
   }
 

@@ -16,7 +16,7 @@ export interface Bounds {
 
 export interface WindowOptions {
   title: string;
-  /** Added to the browser's own user agent. */
+  /** Added to the browser's own. */
   userAgent: string;
   minimum: { width: number; height: number };
   api: PageApi;
@@ -236,7 +236,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   }
 
   async #prepare(): Promise<void> {
-    const { api, title, hasDevTools } = this.#options;
+    const { api, title, userAgent, hasDevTools } = this.#options;
     const guard: GuardOptions = {
       binding: BINDING,
       origin: api.origin,
@@ -246,9 +246,9 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     };
     const send: DevTools['send'] = (method, params) => this.#devTools.send(method, params, this.#session);
     // Sent all at once: waiting for each answer would delay the first page.
-    const [{ windowId, bounds }, { userAgent }] = await Promise.all([
+    const [{ windowId, bounds }] = await Promise.all([
       this.#devTools.send('Browser.getWindowForTarget', { targetId: this.target }),
-      this.#devTools.send('Browser.getVersion'),
+      send('Emulation.setUserAgentOverride', { userAgent }),
       send('Page.enable'),
       send('Log.enable'),
       // Enabled before the binding is added, which otherwise is lost when the page changes its process.
@@ -276,7 +276,6 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     ]);
     this.#windowId = windowId;
     this.#keepBounds(bounds);
-    await send('Emulation.setUserAgentOverride', { userAgent: `${userAgent} ${this.#options.userAgent}` });
     this.#timers.push(
       setInterval(() => this.#poll(), POLL),
       setInterval(() => this.#checkHeart(), HEARTBEAT),

@@ -120,7 +120,10 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
   await once(server, 'listening');
   let page: WebSocket | undefined;
-  const answers = new Map<number, (answer: { result?: unknown; error?: string }) => void>();
+  const answers = new Map<
+    number,
+    { socket: WebSocket; resolve: (answer: { result?: unknown; error?: string }) => void }
+  >();
   let loads = 0;
   let startedAt = 0;
   let loadTime = 0;
@@ -130,12 +133,12 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     page = socket;
     socket.on('close', () => {
       if (page === socket) page = undefined;
-      for (const answer of answers.values()) answer({ error: 'The page is gone' });
-      answers.clear();
+      for (const { socket: asked, resolve } of answers.values())
+        if (asked === socket) resolve({ error: 'The page is gone' });
     });
     socket.on('message', (data) => {
       const answer = JSON.parse(String(data));
-      answers.get(answer.id)?.(answer);
+      answers.get(answer.id)?.resolve(answer);
       answers.delete(answer.id);
     });
   });
@@ -190,7 +193,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     const id = Date.now() * 100 + nextRun++;
     write(`build/js/run-${id}.js`, `export default ${script}`);
     const answer = new Promise<{ result?: unknown; error?: string }>((resolve) => {
-      answers.set(id, resolve);
+      answers.set(id, { socket, resolve });
     });
     socket.send(JSON.stringify({ id, args: values }));
     const { result, error } = await answer;
