@@ -27,7 +27,8 @@ test('the user chooses account and fee, and the device signs what came out', asy
   // The first account can't pay: its user sees that, and takes the next one from the list.
   let position = 0;
   connect.on('ui-select_account', ({ type, accounts }) => {
-    if (type !== 'start' && accounts?.[position]?.balance) respond('ui-receive_account', position);
+    // Nobody has to wait until the list knows what the account holds.
+    if (type !== 'start' && accounts?.[position]) respond('ui-receive_account', position);
   });
   connect.on('ui-insufficient_funds', () => {
     asked.push('insufficient');

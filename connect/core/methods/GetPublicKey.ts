@@ -30,6 +30,7 @@ export class GetPublicKey extends AbstractMethod<
 > {
   private readonly isBundle: boolean;
   private readonly params: Request[];
+  private confirmed = false;
 
   constructor(message: CallMessage<Bundle<GetPublicKeyItem>>) {
     super(message);
@@ -61,7 +62,9 @@ export class GetPublicKey extends AbstractMethod<
     const label = others.length
       ? 'Export multiple public keys'
       : accountUtils.getPublicKeyLabel(first!.address_n, first!.coinInfo);
-    return this.confirm({ view: 'export-xpub', label });
+    // After a wrong passphrase the core begins anew; what was agreed to stays agreed.
+    this.confirmed ||= await this.confirm({ view: 'export-xpub', label });
+    return this.confirmed;
   }
 
   async run() {
