@@ -101,7 +101,7 @@ export const transformOrigTransactions = (
   addresses?: AccountAddresses,
 ): OriginalTransaction[] => {
   if (!addresses) return [];
-  const { used, unused, change } = addresses;
+  const { used = [], unused = [], change = [] } = addresses;
   const readPaths = (list: { address: string; path: string }[]) =>
     new Map(list.map(({ address, path }) => [address, path]));
   const own = readPaths([...used, ...change, ...unused]);
