@@ -114,7 +114,7 @@ for (const port of Object.values(PORTS))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void end(0));
 
-await openChain();
+const opening = openChain();
 console.log(`
 The wallet opens in a window of its own, on a chain of this machine: no coin here is worth anything.
 ${
@@ -145,4 +145,11 @@ start(
   ['--pdeathsig', 'TERM', process.execPath, 'desktop/dist/main/orvel.js', '--bridge-dev', '--log-level=info'],
   ['ignore', log, log],
 );
-await live();
+try {
+  await opening;
+  await live();
+} catch (error) {
+  // Ctrl-C may come while the chain starts.
+  if (!isEnding) console.error(`The chain can't start: ${(error as Error).message}`);
+  await end(1);
+}

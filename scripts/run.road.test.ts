@@ -1,0 +1,55 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { until } from '../desktop/testing/startDesktop.ts';
+import { type Display, startDisplay } from '../desktop/testing/startDisplay.ts';
+
+const home = mkdtempSync(join(tmpdir(), 'orvel-run-'));
+let display: Display;
+
+beforeAll(async () => {
+  display = await startDisplay();
+});
+
+afterAll(() => {
+  display.stop();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
+});
+
+/** The programs that were started with this home, by their command lines. */
+const findPrograms = () =>
+  readdirSync('/proc').flatMap((id) => {
+    try {
+      if (!readFileSync(`/proc/${id}/environ`, 'utf8').includes(`HOME=${home}\0`)) return [];
+      const command = readFileSync(`/proc/${id}/cmdline`, 'utf8').replaceAll('\0', ' ');
+      return command ? [{ id: Number(id), command }] : [];
+    } catch {
+      return [];
+    }
+  });
+
+test('one command opens the wallet, and Ctrl-C ends all of it, also after a crash', async () => {
+  // As in a terminal, Ctrl-C goes to the whole group.
+  const run = spawn('./run', ['--auto'], {
+    cwd: join(import.meta.dirname, '..'),
+    env: { ...process.env, DISPLAY: display.name, HOME: home, XDG_CONFIG_HOME: join(home, 'config') },
+    stdio: ['ignore', 'ignore', 'inherit'],
+    detached: true,
+  });
+  await until('the window', () => display.titles().includes('Vexlon Orvel'), 90_000);
+  const chain = await until('the chain', () =>
+    findPrograms().find(({ command }) => command.includes('simulator/chain/main.ts')),
+  );
+  process.kill(chain.id, 'SIGKILL');
+  await until('the next chain', () =>
+    findPrograms().some(({ id, command }) => id !== chain.id && command.includes('simulator/chain/main.ts')),
+  );
+
+  process.kill(-run.pid!, 'SIGINT');
+  const [code] = await once(run, 'exit');
+  expect(code).toBe(0);
+  await until('the end of all programs', () => findPrograms().length === 0);
+});
