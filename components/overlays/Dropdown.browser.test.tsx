@@ -95,6 +95,15 @@ test('the menu stands above or below its trigger, or where it was clicked', asyn
   expect(Math.abs(free.menu.top - free.trigger.top - 10)).toBeLessThan(2);
 });
 
+test('a menu that opens where it is clicked opens below its trigger for the keyboard', async () => {
+  await renderMenu({ absolutePosition: true, appendTo: document.body, offset: 0 });
+  await userEvent.tab();
+  await userEvent.keyboard('{Enter}');
+  const trigger = page.getByText('Menu').element().getBoundingClientRect();
+  const menu = page.getByRole('menu').element().parentElement?.getBoundingClientRect();
+  expect([menu?.left, menu?.top]).toEqual([trigger.left, trigger.bottom]);
+});
+
 test('a disabled menu never opens', async () => {
   const { onToggle } = await renderMenu({ isDisabled: true });
   await userEvent.click(page.getByText('Menu'), { force: true });

@@ -110,7 +110,13 @@ export const Dropdown = ({
 
   const press = (event: MouseEvent) => {
     toggle(!isOpen);
-    setPlace({ left: event.pageX, top: event.pageY });
+    const { left, bottom } = event.currentTarget.getBoundingClientRect();
+    // The keyboard clicks nowhere.
+    setPlace(
+      event.detail
+        ? { left: event.pageX, top: event.pageY }
+        : { left: left + window.scrollX, top: bottom + window.scrollY },
+    );
   };
   const state = { 'aria-haspopup': true, 'aria-expanded': isOpen } as const;
 

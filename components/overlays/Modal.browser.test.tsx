@@ -42,6 +42,26 @@ const Page = () => {
   );
 };
 
+/** Two dialogs, one after the other. */
+const Questions = () => {
+  const [step, setStep] = useState(0);
+  return (
+    <>
+      <Button onClick={() => setStep(1)}>Open</Button>
+      {step > 0 && (
+        <Modal key={step} aria-label="Question" cancelable onCancel={() => setStep(0)}>
+          {step === 1 ? (
+            <Button onClick={() => setStep(2)}>Next</Button>
+          ) : (
+            // biome-ignore lint/a11y/noAutofocus: dialogs that ask for a text do so
+            <input aria-label="Passphrase" autoFocus />
+          )}
+        </Modal>
+      )}
+    </>
+  );
+};
+
 test('one press of Escape is one cancel, though the key is held', async () => {
   const [first, second, fixed] = [vi.fn(), vi.fn(), vi.fn()];
   await render(<NextDialog cancels={[first, second, fixed]} />);
@@ -106,6 +126,15 @@ test('the focus goes round in the dialog and back in the end', async () => {
   expect(seen).toEqual(['button', 'text', 'radio', 'button']);
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   expect(document.activeElement).toHaveProperty('type', 'radio');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Open')).toHaveFocus();
+});
+
+test('the focus goes back from a dialog that follows another, though its field took it at once', async () => {
+  await render(<Questions />);
+  await userEvent.click(page.getByText('Open'));
+  await userEvent.click(page.getByText('Next'));
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('Open')).toHaveFocus();
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { ConfirmOnDevice, Tooltip } from '../index.ts';
+import { Button, ConfirmOnDevice, Tooltip } from '../index.ts';
 
 test('a tooltip shows for the pointer and for the keyboard, and goes once its motion has ended', async () => {
   await render(
@@ -28,6 +28,40 @@ test('a tooltip shows for the pointer and for the keyboard, and goes once its mo
   await expect.element(page.getByText('Word')).toHaveAccessibleDescription('Note');
   await userEvent.keyboard('{Escape}');
   await expect.element(popup).not.toBeInTheDocument();
+});
+
+test('the keyboard reaches a link in the note and comes back', async () => {
+  await render(
+    <div style={{ padding: 200 }}>
+      <Tooltip content={<a href="#more">More</a>}>
+        <button type="button">Word</button>
+      </Tooltip>
+      <button type="button">Next</button>
+    </div>,
+  );
+  await userEvent.tab();
+  await expect.element(page.getByRole('tooltip')).toBeVisible();
+  await userEvent.tab();
+  await expect.element(page.getByRole('link')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Word')).toHaveFocus();
+  await userEvent.tab();
+  await expect.element(page.getByText('Next')).toHaveFocus();
+});
+
+test('a disabled button can still say why', async () => {
+  await render(
+    <Tooltip content="Plug in a device" placement="bottom" delay={0}>
+      <Button isDisabled>Send</Button>
+    </Tooltip>,
+  );
+  await userEvent.hover(page.getByRole('button'), { force: true });
+  await expect.element(page.getByRole('tooltip')).toBeVisible();
+  await userEvent.unhover(document.body);
+  await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument();
+  await userEvent.tab();
+  await expect.element(page.getByRole('tooltip')).toBeVisible();
 });
 
 test('without content the children stand alone', async () => {

@@ -1,6 +1,7 @@
 import {
   type ComponentProps,
   type CSSProperties,
+  type FocusEvent,
   type ReactNode,
   useEffect,
   useId,
@@ -37,7 +38,10 @@ export interface TooltipProps extends Omit<ComponentProps<'div'>, 'content' | 't
   readMore?: { link: string; text: ReactNode };
 }
 
-const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
+const FOCUSABLE = 'a[href], :is(button, input, select, textarea):enabled, [tabindex]';
+
+/** What has the focus while the keyboard is there. */
+const getControl = (anchor: HTMLElement | null) => anchor?.querySelector<HTMLElement>(FOCUSABLE) ?? anchor;
 
 export const Tooltip = ({
   children,
@@ -75,6 +79,11 @@ export const Tooltip = ({
   const hide = () => change(false, delay);
   useEffect(() => () => clearTimeout(timer.current), []);
 
+  // The keyboard may go on to a link in the popup.
+  const leave = ({ relatedTarget }: FocusEvent) => {
+    if (!popup.current?.contains(relatedTarget)) change(false, 0);
+  };
+
   useLayoutEffect(() => {
     const element = anchor.current?.firstElementChild ?? anchor.current;
     if (!isThere || !(element instanceof HTMLElement)) return;
@@ -83,7 +92,7 @@ export const Tooltip = ({
       return;
     }
     popup.current?.showPopover({ source: element });
-    const control = element.matches(FOCUSABLE) ? element : element.querySelector(FOCUSABLE);
+    const control = getControl(anchor.current);
     control?.setAttribute('aria-describedby', id);
     return () => control?.removeAttribute('aria-describedby');
   }, [isThere, isWanted, id]);
@@ -106,7 +115,7 @@ export const Tooltip = ({
         onMouseEnter={show}
         onMouseLeave={hide}
         onFocus={({ target }) => target.matches(':focus-visible') && change(true, 0)}
-        onBlur={() => change(false, 0)}
+        onBlur={leave}
         onKeyDown={({ key }) => key === 'Escape' && change(false, 0)}
       >
         {children}
@@ -118,6 +127,12 @@ export const Tooltip = ({
             data-test="@tooltip"
             onMouseEnter={interactive ? show : undefined}
             onMouseLeave={hide}
+            onBlur={leave}
+            onKeyDown={({ key }) => {
+              if (key !== 'Escape') return;
+              getControl(anchor.current)?.focus();
+              change(false, 0);
+            }}
             {...rest}
             ref={popup}
             id={id}

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 
 const STOPS =
   'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), [tabindex]:not([tabindex="-1"])';
@@ -11,25 +11,40 @@ const isSameGroup = (one: Element, other: Element) =>
   one.name !== '' &&
   one.name === other.name;
 
+interface Holder {
+  element: HTMLElement;
+  openers: HTMLElement[];
+}
+
 /** Dialogs that hold the focus, the uppermost last. */
-const holders: HTMLElement[] = [];
+const holders: Holder[] = [];
+
+/** What has the focus, and what had it before the dialog that this is part of: that one may go first. */
+const findOpeners = (): HTMLElement[] => {
+  const active = document.activeElement;
+  const outer = holders.findLast(({ element }) => element.contains(active));
+  return [...(active instanceof HTMLElement ? [active] : []), ...(outer?.openers ?? [])];
+};
 
 /**
  * Takes the focus into the element, lets Tab go round in it and gives the focus back in the end. What stands
  * beside the dialog, as the guide does, can still be clicked into, and Tab is free there.
  */
 export const useHeldFocus = (box: RefObject<HTMLElement | null>, isHeld: boolean): void => {
+  // Before the dialog is on the page, as one of its fields may take the focus at once.
+  const [openers] = useState(findOpeners);
+
   useEffect(() => {
     const element = box.current;
     if (!isHeld || !element) return;
 
-    const before = document.activeElement;
-    if (!element.contains(before)) element.focus({ preventScroll: true });
-    holders.push(element);
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    const holder = { element, openers };
+    holders.push(holder);
 
     const keep = (event: KeyboardEvent) => {
       const active = document.activeElement ?? document.body;
-      if (event.key !== 'Tab' || holders.at(-1) !== element) return;
+      if (event.key !== 'Tab' || holders.at(-1) !== holder) return;
       if (!element.contains(active) && active !== document.body) return;
       const stops = [...element.querySelectorAll<HTMLElement>(STOPS)].filter(
         (stop) => stop.tabIndex >= 0 && stop.checkVisibility({ visibilityProperty: true }),
@@ -46,8 +61,10 @@ export const useHeldFocus = (box: RefObject<HTMLElement | null>, isHeld: boolean
 
     return () => {
       document.removeEventListener('keydown', keep);
-      holders.splice(holders.indexOf(element), 1);
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      holders.splice(holders.indexOf(holder), 1);
+      // Unless the next dialog has it already.
+      if (document.activeElement === document.body)
+        openers.find((opener) => opener.isConnected)?.focus({ preventScroll: true });
     };
-  }, [box, isHeld]);
+  }, [box, isHeld, openers]);
 };
