@@ -75,7 +75,7 @@ export const Button = ({
         styles.button,
         styles[variant],
         hasLabel && styles.labelled,
-        isWhite && styles.white,
+        variant === 'tertiary' && isWhite && styles.white,
         isDisabled && styles.disabled,
         fullWidth && styles.fullWidth,
         className,

@@ -113,20 +113,6 @@ export const Input = ({
               {innerAddon}
             </div>
           )}
-          {hasRightAddon && (
-            <div ref={addon} className={cx(styles.addon, styles.right)}>
-              {addonAlign === 'right' && innerAddon}
-              {clearButton && value && (
-                <Icon
-                  icon="CANCEL"
-                  size={12}
-                  color="var(--TYPE_DARK_GREY)"
-                  aria-label={names.clear}
-                  onClick={() => onClear?.()}
-                />
-              )}
-            </div>
-          )}
           {isPartiallyHidden && <div className={styles.fade} />}
           <input
             autoComplete="off"
@@ -157,6 +143,22 @@ export const Input = ({
               ...style,
             }}
           />
+          {/* After the field, so that Tab reaches it there. */}
+          {hasRightAddon && (
+            <div ref={addon} className={cx(styles.addon, styles.right)}>
+              {addonAlign === 'right' && innerAddon}
+              {clearButton && value && (
+                <Icon
+                  icon="CANCEL"
+                  size={12}
+                  color="var(--TYPE_DARK_GREY)"
+                  className={styles.clear}
+                  aria-label={names.clear}
+                  onClick={() => onClear?.()}
+                />
+              )}
+            </div>
+          )}
         </div>
         <BottomText id={`${fieldId}-text`} isRight={isErrorRight} {...{ bottomText, noError }} />
       </div>

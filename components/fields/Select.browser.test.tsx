@@ -32,7 +32,7 @@ test('letters jump to the option that they spell, and start anew after a pause',
   const now = vi.spyOn(Date, 'now').mockReturnValue(10_000);
   const getFocused = () => document.getElementById(field.element().getAttribute('aria-activedescendant')!);
   await userEvent.tab();
-  await userEvent.keyboard('pl');
+  await userEvent.keyboard('{Shift>}P{/Shift}l');
   expect(getFocused()?.textContent).toBe('Plum');
   now.mockReturnValue(10_801);
   await userEvent.keyboard('a');

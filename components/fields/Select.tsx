@@ -200,7 +200,8 @@ export const Select = <Option extends SelectOption>({
 
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (isDisabled || event.nativeEvent.isComposing) return;
-    if (useKeyPressScroll) jump(event.key);
+    // Shift and its like are pressed to type a letter and are none.
+    if (useKeyPressScroll && event.key.length === 1) jump(event.key);
     const keys: Record<string, (() => void) | false | undefined> = {
       ArrowDown: () => move(1),
       ArrowUp: () => move(-1),
