@@ -12,6 +12,7 @@ import {
   Timerange,
   Tooltip,
 } from '../index.ts';
+import styles from './Overlays.module.css';
 import { Row, Sample, Section } from './Section.tsx';
 
 const dialogs: { name: string; props: ModalProps }[] = [
@@ -144,7 +145,16 @@ export const Overlays = () => {
               title="Fee"
               content="What miners get for including your transaction. A higher fee gets it through sooner."
               placement="bottom"
-              openGuide={{ node: <Link onClick={() => {}}>Guide</Link> }}
+              openGuide={{
+                node: (
+                  <Link variant="nostyle" onClick={() => {}} className={styles.guide}>
+                    <span>Learn</span>
+                    <span>
+                      <Icon icon="LIGHTBULB" size={12} color="var(--TYPE_ORANGE)" />
+                    </span>
+                  </Link>
+                ),
+              }}
               readMore={readMore}
               maxWidth={280}
             >
