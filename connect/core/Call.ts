@@ -144,6 +144,7 @@ export class Call {
     const { device } = method;
     let isConfigured = false;
     for (;;) {
+      if (this.isGone(device)) throw ERRORS.TypedError('Device_Disconnected');
       const others = core.calls.filter((call) => call !== this && call.isFor(device));
       const current = others.find(({ turn }) => turn !== 'waiting');
 
@@ -168,6 +169,11 @@ export class Call {
         isConfigured = true;
       }
     }
+  }
+
+  /** What is plugged in at the same place since may be another device. */
+  private isGone(device: Device) {
+    return this.core.deviceList?.getDevice(device.getDevicePath()) !== device;
   }
 
   private isFor(device: Device) {
@@ -215,6 +221,7 @@ export class Call {
   /** The device comes back in another mode. It may take its time: the call has done its work already. */
   private async readAgain(device: Device) {
     await promiseUtils.resolveAfter(REBOOT_PAUSE);
+    if (this.isGone(device)) return;
     await device.run(async () => undefined, { skipFinalReload: true }).catch(() => undefined);
   }
 

@@ -215,11 +215,21 @@ describe('a blank device', () => {
   const RECOVERY = { type: 0, word_count: 12, enforce_wordlist: true, u2f_counter: 1 };
   cancelAt('ui-request_word', () => host.connect.recoveryDevice(RECOVERY));
 
-  test("a restart into the bootloader has succeeded, even if the device isn't seen again", async () => {
-    const call = host.connect.rebootToBootloader();
-    await waitFor(async () => (await host.device.state()).screen[0] === 'Bootloader');
-    await host.device.control('unplug');
+  test.each([
+    ['comes back as a new one', true],
+    ["isn't seen again", false],
+  ])('a restart into the bootloader has succeeded when the device %s', async (_, isBack) => {
+    const { connect, device, next } = host;
+    const call = connect.rebootToBootloader();
+    await waitFor(async () => (await device.state()).screen[0] === 'Bootloader');
+    const start = performance.now();
+    const gone = next('device-disconnect');
+    await device.control('unplug');
+    await gone;
+    if (isBack) await device.control('plug');
     expect(await call).toMatchObject({ success: true });
+    expect(performance.now() - start).toBeLessThan(5000);
+    if (isBack) expect(await connect.getFeatures()).toMatchObject({ success: true });
   });
 });
 
