@@ -113,6 +113,9 @@ export abstract class AbstractMethod<Params extends object = object, Result = un
         : this.name.startsWith('cardano');
   }
 
+  /** What is left to do when the device has done its part: nothing that happens to it undoes that. */
+  finish?(result: Result): Promise<Result>;
+
   /** Does the work; what it gives is the payload of the call's response. */
   abstract run(): Promise<Result>;
 

@@ -199,6 +199,7 @@ export class Call {
         },
         { keepSession, useEmptyPassphrase, skipFinalReload, useCardanoDerivation },
       );
+      if (method.finish) result = await method.finish(result);
       if (method.name === 'rebootToBootloader') await this.readAgain(device);
       core.deviceList?.removeAuthPenalty(device);
       return result;

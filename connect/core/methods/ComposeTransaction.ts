@@ -10,6 +10,7 @@ import { AbstractMethod } from '../AbstractMethod.ts';
 import { Discovery } from './helpers/Discovery.ts';
 import { ensureRunning } from './helpers/ensureRunning.ts';
 import { selectAccount } from './helpers/selectAccount.ts';
+import { broadcast } from './tx/broadcast.ts';
 import { getSigningTime } from './tx/getSigningTime.ts';
 import {
   getReferencedTransactions,
@@ -148,7 +149,12 @@ export class ComposeTransaction extends AbstractMethod<
   }
 
   async run() {
-    return isPrecomposed(this.payload) ? this.precompose(this.payload) : this.send(this.payload);
+    return isPrecomposed(this.payload) ? this.precompose(this.payload) : this.send();
+  }
+
+  override async finish(result: PrecomposedTransaction[] | SignedTransaction) {
+    const isToBeSent = 'push' in this.payload && this.payload.push && 'serializedTx' in result;
+    return isToBeSent ? broadcast(this, this.coinInfo, result) : result;
   }
 
   private toDevice({ inputs, outputs }: ComposedTransaction) {
@@ -186,7 +192,7 @@ export class ComposeTransaction extends AbstractMethod<
     });
   }
 
-  private async send({ push = false }: SendParams): Promise<SignedTransaction> {
+  private async send(): Promise<SignedTransaction> {
     const commands = this.device.getCommands();
     const blockchain = await initBlockchain(this.coinInfo, this.postMessage);
     this.discovery = new Discovery({ blockchain, commands });
@@ -211,7 +217,7 @@ export class ComposeTransaction extends AbstractMethod<
       const previous = await blockchain.getTransactions(getReferencedTransactions(inputs));
       const refTxs = transformReferencedTransactions(previous, coinInfo);
       const options = getSigningOptions(coinInfo);
-      return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo, push });
+      return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo });
     }
   }
 

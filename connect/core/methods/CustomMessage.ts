@@ -2,6 +2,7 @@ import { ERRORS, UI } from '../../constants/index.ts';
 import { type CallMessage, type Payload, UiMessage } from '../../message/index.ts';
 import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
+import { ensureRunning } from './helpers/ensureRunning.ts';
 
 export interface CustomMessageParams {
   message: string;
@@ -48,6 +49,7 @@ export class CustomMessage extends AbstractMethod<CustomMessageParams, { type: s
   }
 
   async run() {
+    const commands = this.device.getCommands();
     for (;;) {
       if (OFFICIAL_VENDORS.includes(this.device.features?.vendor ?? '')) {
         throw ERRORS.TypedError(
@@ -56,7 +58,8 @@ export class CustomMessage extends AbstractMethod<CustomMessageParams, { type: s
         );
       }
       const { message, params } = this.params;
-      const reply = await this.device.getCommands()._commonCall(message, params);
+      const reply = await commands._commonCall(message, params);
+      ensureRunning(commands);
 
       const wait = this.createUiPromise(UI.CUSTOM_MESSAGE_RESPONSE, this.device);
       this.postMessage(UiMessage(UI.CUSTOM_MESSAGE_REQUEST, reply));

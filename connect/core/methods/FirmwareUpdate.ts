@@ -5,6 +5,7 @@ import type { CallMessage } from '../../message/index.ts';
 import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 import { downloadFirmware } from './downloadFirmware.ts';
+import { ensureRunning } from './helpers/ensureRunning.ts';
 import { uploadFirmware } from './uploadFirmware.ts';
 
 export interface FirmwareUpdateParams {
@@ -73,6 +74,7 @@ export class FirmwareUpdate extends AbstractMethod<
   async run() {
     const { device } = this;
     const features = device.features!;
+    const commands = device.getCommands();
     const images = this.binary ? [this.binary] : await downloadFirmware(features.major_version);
     const payloads = images.map((fw) => modifyFirmware({ fw, features }));
     // From here on the device is without firmware until the last byte has arrived.
@@ -82,7 +84,7 @@ export class FirmwareUpdate extends AbstractMethod<
         : ERRORS.TypedError('Method_FirmwareUpdate_DownloadFailed');
     }
 
-    const commands = device.getCommands();
+    ensureRunning(commands);
     return uploadFirmware(commands.typedCall.bind(commands), this.postMessage, device, { payloads });
   }
 }

@@ -7,6 +7,7 @@ import type { CallMessage } from '../../message/index.ts';
 import { pathUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
+import { broadcast } from './tx/broadcast.ts';
 import { getSigningTime } from './tx/getSigningTime.ts';
 import {
   enhanceBrenikInputs,
@@ -117,7 +118,11 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     const commands = this.device.getCommands();
     const refTxs = this.refTxs ?? (await this.fetchRefTxs(commands));
     enhanceBrenikInputs(inputs, refTxs);
-    return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo, push });
+    return signOnDevice(this, { commands, inputs, outputs, refTxs, options, coinInfo });
+  }
+
+  override async finish(signed: SignedTransaction) {
+    return this.push ? broadcast(this, this.coinInfo, signed) : signed;
   }
 
   private async fetchRefTxs(commands: DeviceCommands): Promise<RefTransaction[]> {

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import '../../test/patience.ts';
-import { startHost } from '../../test/startHost.ts';
+import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
 beforeAll(async () => {
@@ -18,7 +18,7 @@ const hash = async (bytes: Uint8Array) =>
   Buffer.from(await crypto.subtle.digest('SHA-256', bytes as BufferSource)).toString('hex');
 
 /** The makers' server, as these replies have it; everything else is asked for real. */
-const serve = (replies: Record<string, () => Response>) => {
+const serve = (replies: Record<string, () => Response | Promise<Response>>) => {
   const ask = globalThis.fetch;
   vi.stubGlobal('fetch', (input: string | URL, options?: RequestInit) => {
     const { host: name, pathname } = new URL(input);
@@ -71,12 +71,27 @@ test('installs only what the release names, for this model, whole and unchanged'
   // Nothing was erased.
   expect(await connect.getFeatures()).toMatchObject({ payload: { firmware_present: true } });
 
+  // A download that is done only after a cancel doesn't get into the next call.
+  let finish: (() => void) | undefined;
+  serve({
+    '/firmware/releases.json': async () => Response.json([await release()]),
+    '/image.bin': () => new Promise((resolve) => (finish = () => resolve(good()))),
+  });
+  const cancelled = connect.firmwareUpdate();
+  await waitFor(() => finish, 'the download');
+  connect.cancel('enough');
+  expect(await cancelled).toMatchObject({ payload: { code: 'Method_Cancel' } });
+  await connect.getFeatures({ keepSession: true });
+  finish!();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(host.events.map(({ type }) => type)).not.toContain('ui-firmware-progress');
+
   const from = host.events.length;
   const updated = host.next('device-connect');
   serve({
     '/firmware/releases.json': async () => Response.json([await release()]),
     '/image.bin': good,
-  } as never);
+  });
   expect(await connect.firmwareUpdate()).toMatchObject({ success: true });
   const steps = host.events.slice(from).flatMap(({ type, payload }) => {
     if (type === 'ui-button') return payload.code;

@@ -138,6 +138,22 @@ test('a cancelled payment never comes back on the device, however late the serve
   await succeed(connect.getFeatures({ keepSession: false }));
 });
 
+test('a payment that is on its way is reported as sent, whatever happens to the device', async () => {
+  const { connect } = wallet;
+  const { inputs, outputs } = await preparePayment();
+  const backend = findBackend('Regtest')!;
+  const push = backend.pushTransaction.bind(backend);
+  const pushing = vi.spyOn(backend, 'pushTransaction').mockImplementationOnce(async (tx) => {
+    const txid = await push(tx);
+    connect.cancel();
+    await connect.getCoinInfo({ coin });
+    return txid;
+  });
+  const { txid } = await succeed(connect.signTransaction({ coin, inputs, outputs, push: true }));
+  expect(await getPending()).toEqual([txid]);
+  pushing.mockRestore();
+});
+
 test("amounts that the host leaves out are taken from the host's own previous transactions", async () => {
   const { connect } = wallet;
   const { inputs, outputs } = await preparePayment();

@@ -1,8 +1,6 @@
-import { initBlockchain, isBackendSupported } from '../../../backend/index.ts';
 import type { BitcoinCoinInfo } from '../../../data/index.ts';
 import type { DeviceCommands } from '../../../device/index.ts';
 import type { AbstractMethod } from '../../AbstractMethod.ts';
-import { ensureRunning } from '../helpers/ensureRunning.ts';
 import { signtx } from './signtx.ts';
 import { signtxLegacy } from './signtx-legacy.ts';
 import { verifyTicketTx, verifyTx } from './signtxVerify.ts';
@@ -22,14 +20,12 @@ interface Request {
   refTxs: RefTransaction[];
   options: SigningOptions;
   coinInfo: BitcoinCoinInfo;
-  /** Broadcast it. */
-  push: boolean;
 }
 
 /** Has the device sign a transaction; only what proves to be the one that was asked for goes on. */
 export const signOnDevice = async (
-  { device, postMessage }: Pick<AbstractMethod, 'device' | 'postMessage'>,
-  { commands, inputs, outputs, refTxs, options, coinInfo, push }: Request,
+  { device }: Pick<AbstractMethod, 'device'>,
+  { commands, inputs, outputs, refTxs, options, coinInfo }: Request,
 ): Promise<SignedTransaction> => {
   const typedCall = commands.typedCall.bind(commands);
   const getHDNode = commands.getHDNode.bind(commands);
@@ -38,10 +34,5 @@ export const signOnDevice = async (
   const signed = await sign(typedCall, inputs, outputs, refTxs, options, coinInfo);
   const verify = options.decred_staking_ticket ? verifyTicketTx : verifyTx;
   await verify(getHDNode, inputs, outputs, signed.serializedTx, coinInfo);
-
-  if (!push) return signed;
-  isBackendSupported(coinInfo);
-  const blockchain = await initBlockchain(coinInfo, postMessage);
-  ensureRunning(commands);
-  return { ...signed, txid: await blockchain.pushTransaction(signed.serializedTx) };
+  return signed;
 };
