@@ -19,7 +19,7 @@ type Failure = Error & { code?: string };
 export class Call {
   method!: AbstractMethod;
   private turn: 'waiting' | 'running' | 'ending' = 'waiting';
-  /** Rejects when the call is cancelled before it has its device. */
+  /** Rejects when the call is cancelled. */
   private readonly cancelled: Deferred<never> = deferred.create();
   private readonly answered: Deferred<void> = deferred.create();
   private readonly trustedHost: boolean;
@@ -71,12 +71,10 @@ export class Call {
   /** Ends the call wherever it is, unless it has no use for a device. */
   cancel(error: Error) {
     if (!this.method.useDevice || this.turn === 'ending') return;
-    if (this.turn === 'waiting') {
-      this.cancelled.reject(error);
-    } else {
-      this.turn = 'ending';
-      this.method.device.interruptionFromUser(error);
-    }
+    this.cancelled.reject(error);
+    if (this.turn === 'waiting') return;
+    this.turn = 'ending';
+    this.method.device.interruptionFromUser(error);
   }
 
   post(type: string, payload?: unknown) {
@@ -199,7 +197,11 @@ export class Call {
         },
         { keepSession, useEmptyPassphrase, skipFinalReload, useCardanoDerivation },
       );
-      if (method.finish) result = await method.finish(result);
+      if (method.finish) {
+        // Cancelled while the device was given back: nothing has been sent yet.
+        if (this.turn !== 'running') await this.cancelled.promise;
+        result = await method.finish(result);
+      }
       if (method.name === 'rebootToBootloader') await this.readAgain(device);
       core.deviceList?.removeAuthPenalty(device);
       return result;
@@ -269,6 +271,8 @@ export class Call {
     await this.configure(device.getVersion());
     if (method.useDeviceState && !(await this.checkWallet())) return this.runOnDevice();
     await this.prepareWindow();
+    // The window may have come for a later call.
+    if (this.turn !== 'running') throw ERRORS.TypedError('Method_Interrupted');
 
     const messages = method.getCustomMessages();
     if (messages) await this.configure(messages, true);
