@@ -76,7 +76,7 @@ const see = async (name: string, ...texts: string[]) => {
     throw new Error(`${(error as Error).message}; the page says: ${shown}`);
   } finally {
     await desktop.run(painted).catch(() => {});
-    await wait(100);
+    await wait(250);
     pictures += 1;
     display.screenshot(join(PICTURES, `${String(pictures).padStart(2, '0')} ${name}.png`));
   }
@@ -144,9 +144,9 @@ const confirm = async () => {
   return screens.join('\n');
 };
 
-const enterPassphrase = async () => {
+const enterPassphrase = async (passphrase = PASSPHRASE) => {
   await see('passphrase', 'Your passphrase');
-  await fill('Passphrase', PASSPHRASE);
+  await fill('Passphrase', passphrase);
   await click('Open this wallet');
 };
 
@@ -212,16 +212,24 @@ test('from the plugged-in device to the mined payment', async () => {
   expect((await chain.state('regtest')).pending).toEqual([]);
 });
 
-test('a device that is unplugged in the middle of a payment goes on where it was', async () => {
+test('a payment that was interrupted, locked out or refused can be sent after all', async () => {
   await fillPayment('0.1');
   await click('Check on device and send');
   await until('the question', async () => (await device.state()).waits);
   await device.control('unplug');
   await see('unplugged', 'The device was unplugged. Nothing was sent.', 'Your device isn’t plugged in');
   await device.control('plug');
+
   await click('Check on device and send');
   await enterPin(PIN);
+  await enterPassphrase('another wallet');
+  await see('wrong passphrase', 'This passphrase opens another wallet. Nothing was sent.');
+  await click('Check on device and send');
   await enterPassphrase();
+  await until('the question', async () => (await device.state()).waits);
+  await device.control('refuse');
+  await see('refused', 'You refused this on the device. Nothing was sent.');
+  await click('Check on device and send');
   await confirm();
   await see('sent after all', 'Your payment is on its way');
   expect((await chain.state('regtest')).pending).toHaveLength(1);
@@ -251,17 +259,32 @@ test('a chain server that stops is missed, and the page goes on when it is back'
   expect(await readText()).not.toContain('can’t be reached');
 });
 
-test('the content policy had nothing to refuse', async () => {
+test('a wallet that was closed is opened by its passphrase alone', async () => {
+  await click('Close wallet');
+  await click('Open wallet');
+  await enterPassphrase('another wallet');
+  await see('another wallet', 'Nothing has arrived here yet');
+});
+
+test('the content policy has refused nothing but what this test tries', async () => {
   const refused = await desktop.run(
     () =>
       new Promise((resolve) => {
-        const observer = new ReportingObserver((reports) => resolve(reports.map(({ body }) => body)), {
-          types: ['csp-violation'],
-          buffered: true,
+        const script = Object.assign(document.createElement('script'), {
+          textContent: 'window.isBad = true',
         });
+        document.body.append(script);
+        const observer = new ReportingObserver(
+          (reports) =>
+            resolve(
+              reports.map(
+                ({ body }) => (body as unknown as { effectiveDirective: string }).effectiveDirective,
+              ),
+            ),
+          { types: ['csp-violation'], buffered: true },
+        );
         observer.observe();
-        setTimeout(resolve, 300, []);
       }),
   );
-  expect(refused).toEqual([]);
+  expect(refused).toEqual(['script-src-elem']);
 });
