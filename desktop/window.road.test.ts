@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -189,6 +189,8 @@ test('keeps its size, though the window is gone when it quits', async () => {
   await desktop.ended();
   const { winBounds } = JSON.parse(readFileSync(join(desktop.folder, 'config/orvel/settings.json'), 'utf8'));
   expect(winBounds).toMatchObject({ width: 901, height: 755 });
+  // What the hang dialog offers to clear.
+  expect(existsSync(join(desktop.folder, 'config/orvel/profile/cache'))).toBe(true);
 
   const next = await startDesktop({ display, folder: desktop.folder });
   await next.run(() => 1);

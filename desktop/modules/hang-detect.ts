@@ -7,7 +7,7 @@ import { ipc } from '../shell/index.ts';
 const PATIENCE = 30_000;
 
 /** The profile's caches can be made again; its databases hold the user's wallets and stay. */
-const CACHE = join(userDataPath, 'profile', 'Default', 'Cache');
+const CACHE = join(userDataPath, 'profile', 'cache');
 
 const clearCache = async () => {
   logger.info('hang-detect', `Deleting cache at ${CACHE}`);

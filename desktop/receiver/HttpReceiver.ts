@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { logger } from '../environment.ts';
+import { withoutQuery } from '../withoutQuery.ts';
 import { DEFAULT_ORIGINS, isOriginAllowed } from './isOriginAllowed.ts';
 import { CLOSE_PAGE, renderPostForm, VOUCHER_PAGE } from './pages.ts';
 
@@ -113,7 +114,7 @@ export class HttpReceiver extends EventEmitter<ReceiverEvents> {
     if (!isOriginAllowed(route.origins, referer)) {
       refuse(
         `Origin rejected for ${url.pathname}`,
-        `- Received: '${referer}'`,
+        `- Received: '${withoutQuery(referer ?? '')}'`,
         `- Allowed origins: ${route.origins.map((entry) => `'${entry}'`).join(', ')}`,
       );
       return;

@@ -69,6 +69,8 @@ export const browserSwitches = (
 ): string[] => [
   ...SWITCHES,
   `--user-data-dir=${profile}`,
+  // Otherwise it lies where the system's other caches do, if the profile has its usual place.
+  `--disk-cache-dir=${join(profile, 'cache')}`,
   `--class=${name}`,
   `--proxy-server=socks5://127.0.0.1:${proxyPort}`,
   ...(size ? [`--window-size=${size.width},${size.height}`] : []),
