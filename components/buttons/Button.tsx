@@ -50,8 +50,14 @@ export const Button = ({
   ...rest
 }: ButtonProps) => {
   const hasLabel = Boolean(children);
+  const iconSize = size ?? getIconSize(variant, hasLabel);
+  // As large as the icon that it stands for, so that the button keeps its size.
+  const spinnerSize = icon || !hasLabel ? iconSize : undefined;
   const sign = isLoading ? (
-    <span className={cx(styles.spinner, hasLabel && styles[alignIcon])}>
+    <span
+      className={cx(styles.spinner, hasLabel && styles[alignIcon])}
+      style={{ minWidth: spinnerSize, minHeight: spinnerSize }}
+    >
       <RingSpinner size={10} color={color} />
     </span>
   ) : (
@@ -59,7 +65,7 @@ export const Button = ({
       <span className={cx(styles.sign, hasLabel && styles[alignIcon])}>
         <Icon
           icon={icon}
-          size={size ?? getIconSize(variant, hasLabel)}
+          size={iconSize}
           color={color ?? (isDisabled ? 'var(--TYPE_LIGHT_GREY)' : ICON_COLORS[variant])}
         />
       </span>

@@ -29,6 +29,9 @@ export const Buttons = () => (
             Sending
           </Button>
         </Sample>
+        <Sample name="icon only">
+          <Button variant={variant} icon="SETTINGS" aria-label="Settings" isLoading />
+        </Sample>
         <Sample name="disabled">
           <Button variant={variant} icon="SEND" isDisabled>
             Send

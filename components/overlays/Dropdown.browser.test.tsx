@@ -68,6 +68,8 @@ test('the menu works by arrows and by typing', async () => {
   await userEvent.keyboard('{Home}{Enter}');
   expect(callback).toHaveBeenCalledTimes(1);
   await expect.element(page.getByText('Menu')).toHaveFocus();
+  await userEvent.keyboard('{Enter}{ArrowDown}{Shift>}{Tab}{/Shift}');
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
 });
 
 test('the menu stands above or below its trigger, or where it was clicked', async () => {

@@ -163,6 +163,7 @@ export const Dropdown = ({
         items={items}
         Item={components?.DropdownMenuItem ?? DropdownMenuItem}
         onChoose={choose}
+        onLeave={close}
       />
     </Menu>
   );

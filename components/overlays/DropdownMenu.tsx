@@ -87,10 +87,11 @@ interface ItemsProps {
   items: DropdownGroup[];
   Item: typeof DropdownMenuItem;
   onChoose: (option: DropdownOption) => void;
+  onLeave: () => void;
 }
 
-/** The groups with their keyboard: arrows and letters move, Enter and Space choose. */
-export const DropdownItems = ({ items, Item, onChoose }: ItemsProps) => {
+/** The groups with their keyboard: arrows and letters move, Enter and Space choose, Tab leaves. */
+export const DropdownItems = ({ items, Item, onChoose, onLeave }: ItemsProps) => {
   const getTypedText = useTypedText();
   // Rows with controls of their own make a plain list, as a menu may hold nothing but its items.
   const isMenu = items.every(({ options }) => options.every(({ noHover }) => !noHover));
@@ -108,6 +109,7 @@ export const DropdownItems = ({ items, Item, onChoose }: ItemsProps) => {
     else if (key === 'ArrowUp') move(rows.at(Math.max(index, 0) - 1));
     else if (key === 'Home') move(rows[0]);
     else if (key === 'End') move(rows.at(-1));
+    else if (key === 'Tab') isMenu && onLeave();
     else if (key === 'Enter' || key === ' ') {
       event.preventDefault();
       rows[index]?.click();
