@@ -131,11 +131,19 @@ test('under the content policy of the application a host page reads the device a
   await page.close();
 });
 
+test("a host is told when the core can't be loaded", async () => {
+  const page = await browser.newPage();
+  await page.route(/connectPage/, (route) => route.abort());
+  await page.goto(`http://localhost:${port}${BASE}test/host.html`);
+  await expect(init(page)).rejects.toThrow('Failed to fetch');
+  await page.close();
+});
+
 test('a foreign page hears of no device, and none of its calls that need a permission succeeds', async () => {
   const { page } = await open('127.0.0.1');
   const results = await page.evaluate(async () => {
     const { BrenikConnect } = window;
-    const limit = () => new Promise((resolve) => setTimeout(resolve, 3000, 'unanswered'));
+    const limit = () => new Promise((resolve) => setTimeout(resolve, 1500, 'unanswered'));
     const pin = await Promise.race([BrenikConnect.changePin(), limit()]);
     const login = BrenikConnect.requestLogin();
     // It can't answer for the user.

@@ -4,8 +4,13 @@ import { IFRAME, UI_EVENT } from '../constants/events.ts';
 const early: MessageEvent[] = [];
 const keep = (event: MessageEvent) => early.push(event);
 window.addEventListener('message', keep);
-window.parent.postMessage({ event: UI_EVENT, type: IFRAME.BOOTSTRAP }, '*');
+const post = (type: string, payload?: object) =>
+  window.parent.postMessage({ event: UI_EVENT, type, payload }, '*');
+post(IFRAME.BOOTSTRAP);
 
-const { connectPage } = await import('./connectPage.ts');
+const { connectPage } = await import('./connectPage.ts').catch((error) => {
+  post(IFRAME.ERROR, { error: String(error) });
+  throw error;
+});
 window.removeEventListener('message', keep);
 connectPage(early);
