@@ -4,6 +4,8 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createClient } from '../connect/client/createClient.ts';
+import { openHere } from '../connect/client/openHere.ts';
 import { until } from '../desktop/testing/startDesktop.ts';
 import { type Display, startDisplay } from '../desktop/testing/startDisplay.ts';
 
@@ -31,7 +33,23 @@ const findPrograms = () =>
     }
   });
 
-test('one command opens the wallet, and Ctrl-C ends all of it, also after a crash', async () => {
+/** Has the device show an address; it presses its own button. */
+const askForAddress = async () => {
+  const connect = createClient(openHere());
+  const connected = new Promise((resolve) => connect.on('device-connect', resolve));
+  const manifest = { email: 'tests@orvel.example', appUrl: 'tests' };
+  await connect.init({ manifest, popup: false, webusb: false, transportReconnect: true });
+  await connected;
+  const path = "m/84'/1'/0'/0/9";
+  const response = await connect.getAddress({ coin: 'regtest', path, useEmptyPassphrase: true });
+  connect.dispose();
+  return response;
+};
+
+const readChain = async () =>
+  (await (await fetch('http://127.0.0.1:19121/regtest')).json()) as { height: number; pending: string[] };
+
+test('one command opens the wallet in a living world, and Ctrl-C ends all of it, also after a crash', async () => {
   // As in a terminal, Ctrl-C goes to the whole group.
   const run = spawn('./run', ['--auto'], {
     cwd: join(import.meta.dirname, '..'),
@@ -40,6 +58,11 @@ test('one command opens the wallet, and Ctrl-C ends all of it, also after a cras
     detached: true,
   });
   await until('the window', () => display.titles().includes('Vexlon Orvel'), 90_000);
+
+  expect(await askForAddress()).toMatchObject({ success: true });
+  await until('the payment to it', async () => (await readChain()).pending.length === 1);
+  await until('its block', async () => (await readChain()).pending.length === 0);
+
   const chain = await until('the chain', () =>
     findPrograms().find(({ command }) => command.includes('simulator/chain/main.ts')),
   );

@@ -8,7 +8,6 @@ import { type StartedChain, startChain } from '@orvel/simulator';
 
 /** Starts the wallet with all that it needs on one machine: a chain, a device, and somebody who pays. */
 const PORTS = { device: 21324, daemon: 21325, chain: 19121 };
-const DEVICE_URL = `http://127.0.0.1:${PORTS.device}/`;
 const SEED = 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
 const PIN = '1234';
 const LOG = 'test-results/run.log';
@@ -21,10 +20,12 @@ const EARLIER = [
 ];
 const GIFT = '25000000';
 const SECONDS_TO_BLOCK = 10;
+const STEP = 500;
 
 const { auto } = parseArgs({ options: { auto: { type: 'boolean', default: false } } }).values;
 /** Without a terminal nobody sees the device's screen, so it has to manage alone. */
 const hasScreen = Boolean(process.stdin.isTTY && process.stdout.isTTY);
+const pressesItself = auto || !hasScreen;
 
 const fail = (text: string): never => {
   console.error(text);
@@ -81,25 +82,32 @@ const openChain = async () => {
   }
 };
 
-const readShownAddress = async (): Promise<string | undefined> => {
-  const { screen } = (await (await fetch(DEVICE_URL)).json()) as { screen: string[] };
-  return screen[0] === 'Regtest address' ? screen[1] : undefined;
+const askDevice = async (path = '', method = 'GET') => {
+  const response = await fetch(`http://127.0.0.1:${PORTS.device}/${path}`, { method });
+  return (await response.json()) as { screen: string[]; waits: string | null };
 };
 
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
 const live = async () => {
   let shown: string | undefined;
-  let secondsWaited = 0;
+  let lastScreen = '';
+  let waited = 0;
   while (!isEnding) {
-    await wait(1000);
+    await wait(STEP);
     try {
-      const address = await readShownAddress();
+      const { screen, waits } = await askDevice();
+      const address = screen[0] === 'Regtest address' ? screen[1] : undefined;
       if (shown && address !== shown)
         await chain!.control('regtest', 'pay', { address: shown, amount: GIFT });
       shown = address;
+      // Each screen stays for a moment, so that it can be read.
+      if (pressesItself && waits === 'press' && screen.join() === lastScreen)
+        await askDevice('press', 'POST');
+      lastScreen = screen.join();
+
       const { pending } = await chain!.state('regtest');
-      secondsWaited = pending.length > 0 ? secondsWaited + 1 : 0;
-      if (secondsWaited === SECONDS_TO_BLOCK) await chain!.control('regtest', 'mine', 1);
+      waited = pending.length > 0 ? waited + STEP : 0;
+      if (waited >= SECONDS_TO_BLOCK * 1000) await chain!.control('regtest', 'mine', 1);
     } catch {
       // Either program may have crashed. The chain alone can come back.
       if (!isEnding && (await isFree(PORTS.chain))) await openChain();
@@ -133,7 +141,6 @@ start(
     ...['--import', 'tsx', 'simulator/device/index.ts', '--passphrase'],
     ...Object.entries(options).flatMap(([name, value]) => [`--${name}`, `${value}`]),
     ...(hasScreen ? ['--pin', PIN] : []),
-    ...(auto || !hasScreen ? ['--auto'] : []),
   ],
   ['inherit', 'inherit', 'inherit', 'ipc'],
 );

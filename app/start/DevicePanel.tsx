@@ -1,4 +1,4 @@
-import { Button, DeviceImage, H2, Loader, P } from '@orvel/components';
+import { Button, DeviceImage, H1, Loader, P } from '@orvel/components';
 import type { ReactNode } from 'react';
 import type { ConnectedDevice, Session, SessionActions } from './createSession.ts';
 import styles from './DevicePanel.module.css';
@@ -13,7 +13,9 @@ interface PanelProps {
 const Panel = ({ picture, heading, text, children }: PanelProps) => (
   <section className={styles.panel}>
     <div className={styles.picture}>{picture}</div>
-    <H2 textAlign="center">{heading}</H2>
+    <H1 textAlign="center" noMargin>
+      {heading}
+    </H1>
     <P className={styles.text}>{text}</P>
     {children && <div className={styles.action}>{children}</div>}
   </section>

@@ -34,7 +34,7 @@ export const Pay = ({ account, session, actions, canAct, onClose }: PanelProps) 
   if (txid)
     return (
       <section>
-        <H3>Your payment is on its way</H3>
+        <H3 aria-level={2}>Your payment is on its way</H3>
         <P size="small" className={styles.text}>
           {typed} REGTEST were sent. The next block makes the payment final.
         </P>
@@ -57,7 +57,9 @@ export const Pay = ({ account, session, actions, canAct, onClose }: PanelProps) 
 
   return (
     <form onSubmit={submit}>
-      <H3 className={styles.heading}>Send</H3>
+      <H3 aria-level={2} className={styles.heading}>
+        Send
+      </H3>
       <Input
         label="To"
         monospace

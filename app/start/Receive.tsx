@@ -19,7 +19,7 @@ export const Receive = ({ account, session, actions, canAct, onClose }: PanelPro
 
   return (
     <section>
-      <H3>Receive</H3>
+      <H3 aria-level={2}>Receive</H3>
       <P size="small" className={styles.text}>
         {isConfirmed
           ? 'You have confirmed this address on your device. Give it to whoever pays you.'

@@ -21,7 +21,7 @@ export const Transactions = ({ account }: { account: Account }) => {
   const { transactions = [] } = account.history;
   return (
     <section>
-      <H3>Last transactions</H3>
+      <H3 aria-level={2}>Last transactions</H3>
       {transactions.length === 0 ? (
         <P size="small" className={styles.empty}>
           Nothing has arrived here yet. Choose “Receive” to get an address that somebody can pay to. If you
