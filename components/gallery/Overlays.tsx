@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import {
   Button,
   ConfirmOnDevice,
   Dropdown,
   type DropdownGroup,
   Icon,
+  Input,
   Link,
   Modal,
   type ModalProps,
@@ -17,8 +18,9 @@ import { Row, Sample, Section } from './Section.tsx';
 
 const dialogs: { name: string; props: ModalProps }[] = [
   {
-    name: 'large, cancelable',
+    name: 'large, cancelable, with a header',
     props: {
+      header: <ConfirmOnDevice title="Check your device" brenikModel={2} animated />,
       heading: 'Receive Bitcoin',
       cancelable: true,
       description: 'Compare the address with the one on your device.',
@@ -35,10 +37,18 @@ const dialogs: { name: string; props: ModalProps }[] = [
     },
   },
   { name: 'tiny, without a heading', props: { size: 'tiny', cancelable: true, 'aria-label': 'Confirm' } },
-  { name: 'beside the guide', props: { heading: 'Passphrase', cancelable: true, guideOpen: true } },
+  {
+    name: 'beside the guide, with a field',
+    props: {
+      heading: 'Passphrase',
+      cancelable: true,
+      guideOpen: true,
+      children: <Input noTopLabel noError aria-label="Passphrase" type="password" />,
+    },
+  },
 ];
 
-const Dialog = ({ name, props, children }: { name: string; props: ModalProps; children?: ReactNode }) => {
+const Dialog = ({ name, props }: { name: string; props: ModalProps }) => {
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   return (
@@ -56,7 +66,7 @@ const Dialog = ({ name, props, children }: { name: string; props: ModalProps; ch
             </Button>
           }
         >
-          {children}
+          {props.children ?? <P>Only the address that your device shows is yours.</P>}
         </Modal>
       )}
     </Sample>
@@ -85,9 +95,7 @@ export const Overlays = () => {
       <Section title="Dialogs">
         <Row>
           {dialogs.map((dialog) => (
-            <Dialog key={dialog.name} {...dialog}>
-              <P>Only the address that your device shows is yours.</P>
-            </Dialog>
+            <Dialog key={dialog.name} {...dialog} />
           ))}
         </Row>
         <Row>
