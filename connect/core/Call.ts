@@ -64,7 +64,12 @@ export class Call {
       response = ResponseMessage(id, false, { error });
     }
     core.calls = core.calls.filter((call) => call !== this);
-    core.postMessage(response);
+    try {
+      core.postMessage(response);
+    } catch (error) {
+      // Not everything can travel from page to page. The host has to hear of the end all the same.
+      core.postMessage(ResponseMessage(id, false, { error }));
+    }
     this.answered.resolve();
   }
 

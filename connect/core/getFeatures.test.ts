@@ -1,6 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import '../test/patience.ts';
 import { startHost } from '../test/startHost.ts';
+import { GetFeatures } from './methods/GetFeatures.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
 
@@ -43,6 +44,16 @@ test.each([
   const { connect } = host;
   const response = params ? await connect.getFeatures(params) : await connect.firmwareUpdate();
   expect(response).toMatchObject({ success: false, payload: { code } });
+});
+
+test("a result that can't leave the page is answered as a failure", async () => {
+  const run = vi.spyOn(GetFeatures.prototype, 'run').mockResolvedValue({ read: () => 1 } as never);
+  expect(await host.connect.getFeatures()).toMatchObject({
+    success: false,
+    payload: { error: expect.any(String) },
+  });
+  run.mockRestore();
+  expect(await host.connect.getFeatures()).toMatchObject({ success: true });
 });
 
 test('without any device a call waits for one, or for the end of patience', async () => {

@@ -60,13 +60,14 @@ export interface Unsuccessful {
 export type Response<Result> = Success<Result> | Unsuccessful;
 
 /** Some code rejects with a bare text, or with nothing at all. */
-type Failure = { message?: string; code?: string } | string | undefined;
+type Failure = { message?: string; code?: unknown } | string | undefined;
 
 const errorText = (error: Failure) => (typeof error === 'string' ? error : (error?.message ?? String(error)));
 
 const failurePayload = (error: Failure) => {
   const code = typeof error === 'string' ? undefined : error?.code;
-  return { error: errorText(error), ...(code === undefined ? {} : { code }) };
+  // The platform's own errors have numbers, which mean nothing here.
+  return { error: errorText(error), ...(typeof code === 'string' ? { code } : {}) };
 };
 
 /** Errors travel as their text. */
