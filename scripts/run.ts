@@ -124,14 +124,14 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal
 
 const opening = openChain();
 console.log(`
-The wallet opens in a window of its own, on a chain of this machine: no coin here is worth anything.
+The wallet opens in its own window, with coins of a chain on this machine.
 ${
   hasScreen
-    ? `Below is the screen of its device. The PIN is ${PIN}; the passphrase is up to you, and may be empty.`
-    : 'There is no terminal to show the screen of its device, so that it has no PIN and presses its own buttons.'
+    ? `Below is the screen of its device. PIN: ${PIN}. Passphrase: any, or none.`
+    : 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
 }
-Whatever address you confirm on the device is paid to, and a payment is in a block after ${SECONDS_TO_BLOCK} s.
-Ctrl-C ends everything. The log is in ${LOG}.
+An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK} s.
+Ctrl-C ends everything. Log: ${LOG}
 `);
 
 const options = { port: PORTS.device, model: 'ilvar', seed: SEED, label: 'My first wallet' };

@@ -1,5 +1,5 @@
 import { Box, Button, P } from '@orvel/components';
-import { getWalletDevice, type Session, type SessionActions } from './createSession.ts';
+import type { Session, SessionActions } from './createSession.ts';
 import type { Problem } from './describeProblem.ts';
 import styles from './Notices.module.css';
 
@@ -26,11 +26,11 @@ interface Props {
 
 /** What is interrupted, for as long as it is, and what went wrong last. */
 export const Notices = ({ session, actions }: Props) => {
-  const { server, transport, wallet, problem } = session;
+  const { server, transport, devices, wallet, problem } = session;
   const interruptions = [
     server === 'missing' && SERVER_MISSING,
     wallet && transport === 'missing' && TRANSPORT_MISSING,
-    wallet && transport === 'ready' && !getWalletDevice(session) && DEVICE_MISSING,
+    wallet && transport === 'ready' && devices.length === 0 && DEVICE_MISSING,
   ].filter((notice): notice is Problem => Boolean(notice));
   return (
     <div role="status" className={styles.notices}>

@@ -69,6 +69,8 @@ export const createSession = (connect: BrenikConnectClient) => {
   let instance = 0;
   let isInvalidPin = false;
   let isReaching = false;
+  let isOutdated = false;
+  let reading: Promise<void> | undefined;
 
   const change = (changes: Partial<Session>) => {
     session = { ...session, ...changes };
@@ -78,7 +80,7 @@ export const createSession = (connect: BrenikConnectClient) => {
   /** The wallet's device, when it is there. */
   const findDevice = () => getWalletDevice(session);
 
-  const refresh = async () => {
+  const readAccounts = async () => {
     const { wallet } = session;
     if (!wallet) return;
     const bundle = wallet.accounts.map(({ descriptor }) => ({
@@ -91,6 +93,19 @@ export const createSession = (connect: BrenikConnectClient) => {
     if (!response.success || response.payload.includes(null) || session.wallet !== wallet) return;
     const accounts = wallet.accounts.map((old, index) => ({ ...old, ...response.payload[index] }));
     change({ wallet: { ...wallet, accounts } });
+  };
+
+  /** Reads the accounts, and once more when something has happened in the meantime. */
+  const refresh = () => {
+    isOutdated = true;
+    reading ??= (async () => {
+      while (isOutdated) {
+        isOutdated = false;
+        await readAccounts();
+      }
+      reading = undefined;
+    })();
+    return reading;
   };
 
   /** Connects to the chain server, for as long as it takes, and hears from then on what happens there. */
