@@ -16,6 +16,9 @@ export const hasSwitch = (name: string): boolean => Object.hasOwn(switches, name
 /** The value of a switch; an empty one counts as absent. */
 export const getSwitch = (name: string): string | undefined => switches[name] || undefined;
 
+// The terminal may be closed before the program: its log is then lost, and reporting that would fail the same way.
+for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {});
+
 const given = { outputFile: getSwitch('log-file'), outputPath: getSwitch('log-path') };
 
 export const logger: Logger = new Logger(getSwitch('log-level') ?? (isDev ? 'debug' : 'error'), {

@@ -45,8 +45,9 @@ const initApp = async () => {
 };
 
 logger.info('main', 'Application starting');
+// An error, so that it shows at the usual log level.
 if (process.getuid?.() === 0)
-  logger.warn('main', "Running as root: Chromium's sandbox is off. Start the program as an ordinary user.");
+  logger.error('main', "Running as root: Chromium's sandbox is off. Start the program as an ordinary user.");
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void app.quit());
 

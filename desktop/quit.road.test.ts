@@ -66,6 +66,15 @@ test('after a crash nothing stays, not even a program that ignores the request t
   await until('the end of all programs', () => findPrograms().length === 0, 12_000);
 });
 
+test('goes on and ends well when its terminal is gone', async () => {
+  await startWith();
+  desktop.process.stdout?.destroy();
+  expect(await desktop.run(() => window.desktopApi.getTorAddress())).toBe('127.0.0.1:9050');
+  desktop.process.kill('SIGHUP');
+  await desktop.ended();
+  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});
+
 test('a restart skips the steps, and the new program finds its ports free', async () => {
   await startWith();
   await desktop.run(() => window.desktopApi.clearStore());

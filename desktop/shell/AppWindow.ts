@@ -16,7 +16,7 @@ export interface Bounds {
 
 export interface WindowOptions {
   title: string;
-  /** Added to the browser's own. */
+  /** What the page learns of its browser. */
   userAgent: string;
   minimum: { width: number; height: number };
   api: PageApi;

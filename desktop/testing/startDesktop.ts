@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import {
   chmodSync,
@@ -15,6 +15,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { spawnBound } from './spawnBound.ts';
 import type { Display } from './startDisplay.ts';
 
 const DIST = join(import.meta.dirname, '../dist');
@@ -167,7 +168,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     ...extra,
   };
   const start = (programArgs: string[]) =>
-    spawn(process.execPath, [join(folder, 'main', options.program ?? 'orvel.js'), ...programArgs], {
+    spawnBound(process.execPath, [join(folder, 'main', options.program ?? 'orvel.js'), ...programArgs], {
       cwd: folder,
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
@@ -176,7 +177,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
   const child = start(args);
   const lines: string[] = [];
   let rest = '';
-  child.stdout.setEncoding('utf8').on('data', (text) => {
+  child.stdout!.setEncoding('utf8').on('data', (text) => {
     const parts = (rest + text).split('\n');
     rest = parts.pop() ?? '';
     // biome-ignore lint/suspicious/noControlCharactersInRegex: the log's colours
@@ -226,7 +227,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     async startAgain(...others) {
       const second = start(others);
       let output = '';
-      second.stdout.on('data', (text) => {
+      second.stdout!.on('data', (text) => {
         output += text;
       });
       await once(second, 'exit');

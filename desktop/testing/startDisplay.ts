@@ -1,7 +1,8 @@
-import { execFileSync, spawn } from 'node:child_process';
+import { execFileSync } from 'node:child_process';
 import { once } from 'node:events';
 import type { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
+import { spawnBound } from './spawnBound.ts';
 
 export interface Display {
   name: string;
@@ -15,13 +16,13 @@ export interface Display {
 
 /** A virtual screen with a window manager. */
 export const startDisplay = async (size = '1280x900'): Promise<Display> => {
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'], {
+  const server = spawnBound('Xvfb', ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
   });
   const [number] = await once(server.stdio[3] as Readable, 'data');
   const name = `:${String(number).trim()}`;
   const env = { ...process.env, DISPLAY: name };
-  const manager = spawn('openbox', [], { env, stdio: 'ignore' });
+  const manager = spawnBound('openbox', [], { env, stdio: 'ignore' });
   await wait(200);
   const run = (program: string, ...args: string[]) => {
     try {
