@@ -23,6 +23,9 @@ interface Report {
 
 const packages: string[] = JSON.parse(readFileSync('package.json', 'utf8')).workspaces;
 
+// A log that nobody sees in a terminal is read as plain text.
+if (!process.stdout.isTTY) process.env.NO_COLOR = '1';
+
 const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
   new Promise<boolean>((resolve) => {
     const started = Date.now();

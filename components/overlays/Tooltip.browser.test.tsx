@@ -14,7 +14,13 @@ test('a tooltip shows for the pointer and for the keyboard, and goes once its mo
   const popup = page.getByRole('tooltip');
   await userEvent.hover(page.getByText('Word'));
   await expect.element(popup).toBeVisible();
-  await userEvent.hover(popup);
+  await Promise.all(
+    popup
+      .element()
+      .getAnimations()
+      .map((motion) => motion.finished),
+  );
+  await userEvent.hover(popup, { force: true });
   await new Promise((done) => setTimeout(done, 100));
   const [note, word] = [popup, page.getByText('Word')].map((it) => it.element().getBoundingClientRect());
   expect(note!.bottom).toBeLessThanOrEqual(word!.top - 5);
