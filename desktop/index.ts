@@ -15,6 +15,7 @@ const initApp = async () => {
   const store = createStore(join(userDataPath, 'settings.json'));
   const stored = store.getWinBounds();
   const opening = app.openWindow(
+    src,
     {
       title: TITLE,
       userAgent: `Orvel/${__VERSION__}`,
@@ -38,9 +39,9 @@ const initApp = async () => {
   void mainWindow.setSize(width, height);
 
   logger.debug('init', `Load URL (${src})`);
-  void mainWindow.load(src);
   const interceptor = new RequestInterceptor(app.network);
   await loadModules({ mainWindow, src, store, interceptor });
+  await mainWindow.prepared;
   app.network.open();
 };
 

@@ -78,15 +78,18 @@ test('the development program takes its page from a server', async () => {
     response.end(await readFile(join(desktop.folder, 'build', path)).catch(() => ''));
   }).listen(8000, '127.0.0.1');
   desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
-  expect(await desktop.run(() => [location.href, typeof window.desktopApi])).toEqual([
-    'http://localhost:8000/',
-    'object',
-  ]);
+  await until('the api', () => desktop.run(() => 'desktopApi' in window).catch(() => false));
+  expect(await desktop.run(() => location.href)).toBe('http://localhost:8000/');
   await desktop.logged('Loading 20 modules');
   display.xdotool('key', 'F12');
   await desktop.logged('Dev tools opened');
   server.close();
   server.closeAllConnections();
+});
+
+test('reports a page that is not there', async () => {
+  desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
+  await desktop.logged('Failure to load http://localhost:8000/ (');
 });
 
 test('says what is missing when no window can be shown', async () => {

@@ -13,7 +13,7 @@ const enter: ModuleEntry = ({ mainWindow, src }) => {
       logger.warn('http-receiver', 'Redirect refused: its path is unknown');
       return;
     }
-    if (!showsBuyDetail(mainWindow.url, path)) void mainWindow.load(address);
+    if (!showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
     mainWindow.focus();
   };
 

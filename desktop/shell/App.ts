@@ -38,7 +38,9 @@ const PAGE_PATIENCE = 1000;
 export class App extends EventEmitter<AppEvents> {
   readonly network = new Network();
   readonly #options: AppOptions;
-  readonly #proxy = new ProxyForwarder();
+  readonly #proxy = new ProxyForwarder(this.network.opened, (port, socket) =>
+    this.network.takeConnection(port, socket),
+  );
   readonly #quitSteps: (() => void)[] = [];
   readonly #boxes: MessageBoxes;
   #lock: InstanceLock | undefined;
@@ -64,8 +66,9 @@ export class App extends EventEmitter<AppEvents> {
     return this.#lock !== undefined;
   }
 
-  /** Starts the browser with the empty window. */
+  /** Starts the browser with the window, whose page comes once the network is open. */
   async openWindow(
+    src: string,
     options: WindowOptions,
     size: { width: number; height: number } | undefined,
   ): Promise<AppWindow> {
@@ -73,7 +76,7 @@ export class App extends EventEmitter<AppEvents> {
     const browser = launchChromium({
       profile: join(folder, 'profile'),
       name,
-      title: options.title,
+      src,
       size,
       proxyPort: await this.#proxy.start(),
       relaxed,

@@ -104,6 +104,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   /** The bounds when the window was last seen; they outlive it. */
   bounds: Bounds = { x: 0, y: 0, width: 0, height: 0 };
   isClosed = false;
+  /** Done when everything that keeps the page apart stands; no page may be answered before. */
+  readonly prepared: Promise<void>;
 
   readonly #devTools: DevTools;
   /** The browser's name for the window. */
@@ -115,10 +117,11 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   #guard: number | undefined;
   #keys: Readonly<Record<string, WindowRole>> = {};
   #timers: NodeJS.Timeout[] = [];
+  /** The page was seen with the shell's scripts in it. */
+  #isGuarded = false;
   #isBeating = false;
   #opened = '';
   readonly #ownWindows = new Set<string>();
-  #ready: Promise<unknown>;
 
   constructor(devTools: DevTools, target: string, session: string, options: WindowOptions) {
     super();
@@ -127,7 +130,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     this.#session = session;
     this.#options = options;
     this.#listen();
-    this.#ready = this.#prepare();
+    this.prepared = this.#prepare();
   }
 
   /** The size of the screen that shows the window. */
@@ -141,7 +144,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   }
 
   async setSize(width: number, height: number): Promise<void> {
-    await this.#ready;
+    await this.prepared;
     if (this.bounds.width === width && this.bounds.height === height) return;
     await this.#devTools.send('Browser.setWindowBounds', {
       windowId: this.#windowId,
@@ -150,12 +153,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     this.bounds = { ...this.bounds, width, height };
   }
 
-  async load(url: string): Promise<void> {
-    await this.#ready;
-    const { errorText } = await this.#devTools.send('Page.navigate', { url }, this.#session);
-    if (!errorText) return;
-    const description = errorText.replace('net::', '');
-    this.emit('load-failed', url, LOAD_ERRORS[description] ?? -2, description);
+  load(url: string): void {
+    this.#devTools.tell('Page.navigate', { url }, this.#session);
   }
 
   /** Sends an event to the page; one that isn't there doesn't get it. */
@@ -288,15 +287,19 @@ export class AppWindow extends EventEmitter<WindowEvents> {
         if (session === this.#session) listener(params, session);
       });
     on('Page.frameNavigated', ({ frame }) => {
-      if (frame.parentId || frame.url.startsWith('data:')) return;
-      const isFirst = this.url === '';
+      if (frame.parentId) return;
       this.url = frame.url + (frame.urlFragment ?? '');
-      // The empty page that the window began with is no place to go back to.
-      if (isFirst) this.#devTools.tell('Page.resetNavigationHistory', undefined, this.#session);
-      this.emit('navigate', this.url);
+      if (frame.unreachableUrl) void this.#reportFailure(frame.unreachableUrl);
+      else this.emit('navigate', this.url);
     });
     on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === this.target) this.url = url;
+    });
+    on('Page.domContentEventFired', () => {
+      if (this.#isGuarded || !this.url.startsWith(this.#options.api.origin)) return;
+      // Without web security the browser gives the very first page no scripts of ours; every later one has them.
+      this.#isGuarded = true;
+      this.#devTools.tell('Page.reload', undefined, this.#session);
     });
     on('Page.loadEventFired', () => {
       if (this.url) this.emit('loaded');
@@ -311,7 +314,9 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     });
     on('Runtime.executionContextCreated', ({ context }) => {
       const { frameId } = context.auxData ?? {};
-      if (context.name === WORLD && frameId === this.target) this.#guard = context.id;
+      if (context.name !== WORLD || frameId !== this.target) return;
+      this.#guard = context.id;
+      this.#isGuarded ||= context.origin === this.#options.api.origin;
     });
     on('Runtime.bindingCalled', ({ name, payload }) => {
       if (name === BINDING) this.#receive(JSON.parse(payload));
@@ -341,6 +346,16 @@ export class AppWindow extends EventEmitter<WindowEvents> {
         line: (lineNumber ?? 0) + 1,
       }),
     );
+  }
+
+  /** The browser shows a page of its own for what it couldn't load, and that page knows the reason. */
+  async #reportFailure(url: string): Promise<void> {
+    const expression = 'globalThis.loadTimeDataRaw?.errorCode';
+    const { result } = await this.#devTools
+      .send('Runtime.evaluate', { expression }, this.#session)
+      .catch(() => ({ result: { value: undefined } }));
+    const description = String(result.value ?? 'ERR_FAILED');
+    this.emit('load-failed', url, LOAD_ERRORS[description] ?? -2, description);
   }
 
   #receive(message: GuardMessage): void {

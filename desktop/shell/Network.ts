@@ -1,3 +1,5 @@
+import { createServer } from 'node:http';
+import type { Socket } from 'node:net';
 import type { Protocol } from 'devtools-protocol';
 import type { DevTools } from './DevTools.ts';
 
@@ -41,6 +43,8 @@ const setHeader = (headers: Headers, changed: string, value: string): Headers =>
   [changed]: value,
 });
 
+const DOCUMENT = 'Document';
+
 /**
  * The requests of the window, its frames and their workers. Each one waits until `open` was called, so that every
  * rule stands before the first request leaves. Websocket connections are never seen here.
@@ -56,20 +60,42 @@ export class Network {
   readonly #ownPages = new Map<string, PageHandler>();
   readonly #origins: { matches: (url: URL) => boolean; origin: string; onChange: (url: string) => void }[] =
     [];
+  readonly #server = createServer((request, response) => {
+    const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
+    this.#decide(url.href, DOCUMENT);
+    this.#answerPage(url, DOCUMENT).then(
+      (answer) => {
+        response.writeHead(answer?.status ?? 404, { ...answer?.headers, Connection: 'close' });
+        response.end(answer?.body);
+      },
+      () => response.destroy(),
+    );
+  });
   /** The real Origin headers of requests on their way. */
   readonly #replaced = new Map<string, string>();
-  readonly #opened: Promise<void>;
+  /** Done when every rule stands. */
+  readonly opened: Promise<void>;
   #open = () => {};
   #devTools: DevTools | undefined;
 
   constructor() {
-    this.#opened = new Promise((resolve) => {
+    this.opened = new Promise((resolve) => {
       this.#open = resolve;
     });
   }
 
   open(): void {
     this.#open();
+  }
+
+  /**
+   * Answers the window's first request, which the browser sends before it lets anyone see its requests: it comes
+   * through the proxy. False when the port is none that is served here.
+   */
+  takeConnection(port: number, socket: Socket): boolean {
+    if (!this.#pages.has(new URL(`http://localhost:${port}`).origin)) return false;
+    this.#server.emit('connection', socket);
+    return true;
   }
 
   /** Answers every request to an origin without a connection. */
@@ -107,23 +133,15 @@ export class Network {
     if (event.responseStatusCode !== undefined) return this.#passAnswer(event);
     const url = new URL(request.url);
     const own = this.#ownPages.get(url.origin);
-    if (own) return this.#fulfil(event, await own({ url, isDocument: resourceType === 'Document' }));
-    await this.#opened;
+    if (own) return this.#fulfil(event, await own({ url, isDocument: resourceType === DOCUMENT }));
+    await this.opened;
 
-    const details = {
-      url: request.url,
-      resourceType: SCRIPT_REQUESTS.includes(resourceType) ? 'xhr' : resourceType.toLowerCase(),
-    };
-    if (this.onBeforeRequest(details)?.cancel) {
+    if (this.#decide(request.url, resourceType)?.cancel) {
       await devTools.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' });
       return;
     }
-    const page = this.#pages.get(url.origin);
-    if (page) {
-      const answer = await page({ url, isDocument: resourceType === 'Document' });
-      const headers = this.onHeadersReceived?.(request.url, answer.headers) ?? answer.headers;
-      return this.#fulfil(event, { ...answer, headers });
-    }
+    const answer = await this.#answerPage(url, resourceType);
+    if (answer) return this.#fulfil(event, answer);
 
     const rule = this.#origins.find(({ matches }) => matches(url));
     const origin = findHeader(request.headers, 'Origin');
@@ -132,9 +150,22 @@ export class Network {
     await devTools.send('Fetch.continueRequest', {
       requestId,
       ...(rule && { headers: toEntries(setHeader(request.headers, 'Origin', rule.origin)) }),
-      interceptResponse:
-        Boolean(rule) || (resourceType === 'Document' && this.onHeadersReceived !== undefined),
+      interceptResponse: Boolean(rule) || (resourceType === DOCUMENT && this.onHeadersReceived !== undefined),
     });
+  }
+
+  #decide(url: string, resourceType: string): RequestAnswer {
+    return this.onBeforeRequest({
+      url,
+      resourceType: SCRIPT_REQUESTS.includes(resourceType) ? 'xhr' : resourceType.toLowerCase(),
+    });
+  }
+
+  async #answerPage(url: URL, resourceType: string): Promise<PageAnswer | undefined> {
+    const answer = await this.#pages.get(url.origin)?.({ url, isDocument: resourceType === DOCUMENT });
+    return (
+      answer && { ...answer, headers: this.onHeadersReceived?.(url.href, answer.headers) ?? answer.headers }
+    );
   }
 
   async #fulfil(

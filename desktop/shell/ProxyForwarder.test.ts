@@ -65,6 +65,7 @@ test('hands host names to the proxy unresolved', async () => {
   let seen = '';
   const proxy = await listen((socket) => {
     socket.on('data', (data) => {
+      if (!seen) socket.write(Buffer.from([5, 0]));
       seen += data.toString('latin1');
       if (seen.includes('hello')) socket.end('done');
     });
@@ -80,10 +81,11 @@ test('lets nothing out before it has a route, nor after it lost it', async () =>
     connections += 1;
     socket.pipe(socket);
   });
-  expect(await readUntil(await request('127.0.0.1', echo, 'hello'), 'hello')).toHaveLength(0);
+  const refused = await readUntil(await request('127.0.0.1', echo, 'hello'), 'hello');
+  expect([...refused]).toEqual([5, 0]);
   forwarder.setRoute('direct');
   const socket = await request('127.0.0.1', echo, 'hello');
-  await once(socket, 'data');
+  await readUntil(socket, 'hello');
   forwarder.setRoute('blocked');
   await once(socket.resume(), 'close');
   expect(connections).toBe(1);

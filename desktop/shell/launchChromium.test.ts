@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { browserSwitches } from './launchChromium.ts';
 
-const options = { profile: '/p', name: 'orvel', title: 'Vexlon Orvel', proxyPort: 1, relaxed: false };
+const options = { profile: '/p', name: 'orvel', src: 'http://localhost/', proxyPort: 1, relaxed: false };
 
 test('only root goes without the sandbox, and only the development program without web security', () => {
   const find = (userId: number | undefined, relaxed = false) =>

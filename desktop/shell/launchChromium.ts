@@ -10,7 +10,8 @@ export interface LaunchOptions {
   profile: string;
   /** The name by which the desktop matches the window to its menu entry. */
   name: string;
-  title: string;
+  /** The address that the window loads. */
+  src: string;
   size?: { width: number; height: number };
   /** Port of the SOCKS proxy on loopback that takes every connection but those to this machine. */
   proxyPort: number;
@@ -53,9 +54,10 @@ const SWITCHES = [
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--disable-background-networking',
   '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter',
-  // Only this machine is reached without the proxy, and no name is looked up beside it.
-  '--proxy-bypass-list=<-loopback>;127.0.0.1;localhost;[::1]',
-  '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1, EXCLUDE [::1]',
+  // Only this machine is reached without the proxy, and no name is looked up beside it. By its name, "localhost",
+  // even that goes through it: so the page's first request can wait until everything is ready.
+  '--proxy-bypass-list=<-loopback>;127.0.0.1;[::1]',
+  '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE [::1]',
   '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
 ];
 
@@ -64,7 +66,7 @@ export const sandboxSwitches = (userId: number | undefined): string[] =>
   userId === 0 ? ['--no-sandbox', '--test-type'] : [];
 
 export const browserSwitches = (
-  { profile, name, title, size, proxyPort, relaxed }: LaunchOptions,
+  { profile, name, src, size, proxyPort, relaxed }: LaunchOptions,
   userId: number | undefined,
 ): string[] => [
   ...SWITCHES,
@@ -76,7 +78,7 @@ export const browserSwitches = (
   ...(size ? [`--window-size=${size.width},${size.height}`] : []),
   ...(relaxed ? ['--disable-web-security', '--allow-running-insecure-content', '--test-type'] : []),
   ...sandboxSwitches(userId),
-  `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`,
+  `--app=${src}`,
 ];
 
 const writePreferences = (profile: string) => {
@@ -86,7 +88,7 @@ const writePreferences = (profile: string) => {
   writeFileSync(file, JSON.stringify(PREFERENCES));
 };
 
-/** Starts the system's Chromium with one application window that is still empty. */
+/** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): { process: ChildProcess; devTools: DevTools } => {
   writePreferences(options.profile);
   const child = spawnBound('chromium', browserSwitches(options, process.getuid?.()), {
