@@ -28,10 +28,13 @@ export * as networks from './networks.ts';
 export * as payments from './payments/index.ts';
 export type { Payment } from './payments/payment.ts';
 export * as script from './script/index.ts';
-export type { DashSpecific } from './transaction/dash.ts';
 export * as transaction from './transaction/index.ts';
-export type { TransactionInput, TransactionOutput } from './transaction/parts.ts';
+export type { ZcashSpecific } from './transaction/shielded.ts';
 export { Transaction } from './transaction/Transaction.ts';
-export type { TransactionOptions } from './transaction/TransactionBase.ts';
-export type { ZcashSpecific } from './transaction/zcash.ts';
+export type {
+  DashSpecific,
+  TransactionInput,
+  TransactionOptions,
+  TransactionOutput,
+} from './transaction/TransactionData.ts';
 export * as types from './types.ts';

@@ -7,7 +7,8 @@ import { dashFormat } from './dash.ts';
 import { decredFormat } from './decred.ts';
 import type { TransactionFormat } from './format.ts';
 import { peercoinFormat } from './peercoin.ts';
-import { isCoinbaseHash, TransactionBase, type TransactionOptions } from './TransactionBase.ts';
+import { isCoinbaseHash, TransactionBase } from './TransactionBase.ts';
+import type { TransactionOptions } from './TransactionData.ts';
 import { zcashFormat } from './zcash.ts';
 
 const FORMATS: [family: string, format: TransactionFormat][] = [

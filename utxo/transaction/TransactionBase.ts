@@ -3,46 +3,23 @@ import { BufferWriter } from '../BufferWriter.ts';
 import type { Bytes } from '../bytes.ts';
 import { hash256 } from '../crypto.ts';
 import { reverseBuffer } from '../integers.ts';
-import { bitcoin, type Network } from '../networks.ts';
 import { Hash256bit } from '../types.ts';
 import { bitcoinFormat } from './bitcoin.ts';
-import type { DashSpecific } from './dash.ts';
 import type { TransactionFormat } from './format.ts';
-import { baseSize, type TransactionInput, type TransactionOutput } from './parts.ts';
-import type { ZcashSpecific } from './zcash.ts';
-
-export interface TransactionOptions {
-  /** Decides the format. */
-  network?: Network;
-  /** What only this kind of network has. */
-  txSpecific?: ZcashSpecific | DashSpecific;
-  /** Accepts bytes after the end of a parsed transaction. */
-  nostrict?: boolean;
-}
+import { baseSize, hasWitnesses } from './parts.ts';
+import type { ZcashSpecific } from './shielded.ts';
+import { type DashSpecific, TransactionData, type TransactionOptions } from './TransactionData.ts';
 
 export function isCoinbaseHash(hash: Bytes): boolean {
   Hash256bit(hash);
   return hash.every((byte) => byte === 0);
 }
 
-export class TransactionBase {
-  version = 1;
-  locktime = 0;
-  ins: TransactionInput[] = [];
-  outs: TransactionOutput[] = [];
-  network: Network;
-  specific?: ZcashSpecific | DashSpecific;
-  /** Peercoin. */
-  timestamp?: number;
-  /** Zcash from version 3 on, and Decred. */
-  expiry?: number;
-  /** Dash and Decred. */
-  type?: number;
+export class TransactionBase extends TransactionData {
   readonly #format: TransactionFormat;
 
   constructor(options: TransactionOptions = {}, format: TransactionFormat = bitcoinFormat) {
-    this.network = options.network ?? bitcoin;
-    this.specific = options.txSpecific;
+    super(options);
     this.#format = format;
     format.prepare?.(this);
   }
@@ -52,7 +29,7 @@ export class TransactionBase {
   }
 
   hasWitnesses(): boolean {
-    return this.#format.hasWitnesses?.(this) ?? this.ins.some((input) => input.witness.length > 0);
+    return (this.#format.hasWitnesses ?? hasWitnesses)(this);
   }
 
   weight(): number {
@@ -64,7 +41,7 @@ export class TransactionBase {
   }
 
   byteLength(includeWitness = true): number {
-    return this.#format.byteLength?.(this, includeWitness) ?? baseSize(this, includeWitness);
+    return (this.#format.byteLength ?? baseSize)(this, includeWitness);
   }
 
   /** The hash in internal byte order, the reverse of the id; with witnesses it is the witness hash. */

@@ -1,5 +1,5 @@
 import type { TransactionFormat } from './format.ts';
-import { readInputs, readOutputs, writeInputs, writeOutputs } from './parts.ts';
+import { hasWitnesses, readInputs, readOutputs, writeInputs, writeOutputs } from './parts.ts';
 
 const MARKER = 0x00;
 const FLAG = 0x01;
@@ -14,13 +14,13 @@ export const bitcoinFormat: TransactionFormat = {
     tx.outs = readOutputs(reader);
     if (isWitness) {
       for (const input of tx.ins) input.witness = reader.readVector();
-      if (!tx.hasWitnesses()) throw new Error('Transaction has superfluous witness data');
+      if (!hasWitnesses(tx)) throw new Error('Transaction has superfluous witness data');
     }
     tx.locktime = reader.readUInt32();
   },
 
   write(tx, writer, includeWitness) {
-    const isWitness = includeWitness && tx.hasWitnesses();
+    const isWitness = includeWitness && hasWitnesses(tx);
     writer.writeInt32(tx.version);
     if (isWitness) {
       writer.writeUInt8(MARKER);

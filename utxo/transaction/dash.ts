@@ -2,15 +2,9 @@ import { BufferWriter } from '../BufferWriter.ts';
 import type { Bytes } from '../bytes.ts';
 import type { TransactionFormat } from './format.ts';
 import { baseSize, readInputs, readOutputs, varSliceSize, writeInputs, writeOutputs } from './parts.ts';
-import type { TransactionBase } from './TransactionBase.ts';
+import type { TransactionData } from './TransactionData.ts';
 
-export interface DashSpecific {
-  type: 'dash';
-  /** Present on special transactions. */
-  extraPayload?: Bytes;
-}
-
-const payloadOf = (tx: TransactionBase): Bytes | undefined =>
+const payloadOf = (tx: TransactionData): Bytes | undefined =>
   tx.specific?.type === 'dash' ? tx.specific.extraPayload : undefined;
 
 export const dashFormat: TransactionFormat = {

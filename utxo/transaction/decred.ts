@@ -2,10 +2,23 @@ import { blake256 } from '../crypto.ts';
 import { varIntSize } from '../integers.ts';
 import type { TransactionFormat } from './format.ts';
 import { EMPTY_SCRIPT, outputsSize, varSliceSize } from './parts.ts';
+import type { TransactionData } from './TransactionData.ts';
 
 /** Serialisation types: the whole transaction, or only what its id covers. */
 const FULL = 0;
 const PREFIX = 1;
+
+const hasWitnesses = ({ type }: TransactionData): boolean => type === FULL;
+
+function byteLength(tx: TransactionData, includeWitness: boolean): number {
+  const count = varIntSize(tx.ins.length);
+  const prefix = 4 + count + 41 * tx.ins.length + outputsSize(tx.outs) + 2 * tx.outs.length + 8;
+  if (!includeWitness || !hasWitnesses(tx)) return prefix;
+  const witnesses = tx.ins.map(
+    ({ decredWitness }) => 16 + varSliceSize(decredWitness?.script ?? EMPTY_SCRIPT),
+  );
+  return witnesses.reduce((sum, size) => sum + size, prefix + count);
+}
 
 export const decredFormat: TransactionFormat = {
   read(tx, reader) {
@@ -57,7 +70,7 @@ export const decredFormat: TransactionFormat = {
     });
     writer.writeUInt32(tx.locktime);
     writer.writeUInt32(tx.expiry ?? 0);
-    if (!includeWitness || !tx.hasWitnesses()) return;
+    if (!includeWitness || !hasWitnesses(tx)) return;
     writer.writeList(tx.ins, ({ decredWitness }) => {
       if (!decredWitness) throw new Error('Decred input has no witness');
       writer.writeUInt64(decredWitness.value);
@@ -67,19 +80,11 @@ export const decredFormat: TransactionFormat = {
     });
   },
 
-  byteLength(tx, includeWitness) {
-    const count = varIntSize(tx.ins.length);
-    const prefix = 4 + count + 41 * tx.ins.length + outputsSize(tx.outs) + 2 * tx.outs.length + 8;
-    if (!includeWitness || !tx.hasWitnesses()) return prefix;
-    const witnesses = tx.ins.map(
-      ({ decredWitness }) => 16 + varSliceSize(decredWitness?.script ?? EMPTY_SCRIPT),
-    );
-    return witnesses.reduce((sum, size) => sum + size, prefix + count);
-  },
+  byteLength,
 
-  hasWitnesses: (tx) => tx.type === FULL,
+  hasWitnesses,
 
-  weight: (tx) => tx.byteLength(),
+  weight: (tx) => byteLength(tx, true),
 
   hash: blake256,
 };

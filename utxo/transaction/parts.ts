@@ -2,33 +2,7 @@ import type { BufferReader } from '../BufferReader.ts';
 import type { BufferWriter } from '../BufferWriter.ts';
 import type { Bytes } from '../bytes.ts';
 import { varIntSize } from '../integers.ts';
-import type { TransactionBase } from './TransactionBase.ts';
-
-export interface TransactionInput {
-  /** Id of the spent transaction in internal byte order. */
-  hash: Bytes;
-  index: number;
-  script: Bytes;
-  sequence: number;
-  witness: Bytes[];
-  /** Decred: the tree of the spent output. */
-  decredTree?: number;
-  decredWitness?: {
-    /** Amount of the spent output. */
-    value: number | string;
-    height: number;
-    blockIndex: number;
-    script: Bytes;
-  };
-}
-
-export interface TransactionOutput {
-  /** In the smallest unit; a decimal text when parsed. */
-  value: number | string;
-  script: Bytes;
-  /** Decred: version of the script. */
-  decredVersion?: number;
-}
+import type { TransactionData, TransactionInput, TransactionOutput } from './TransactionData.ts';
 
 export const EMPTY_SCRIPT: Bytes = new Uint8Array();
 
@@ -43,10 +17,13 @@ export const inputsSize = (ins: TransactionInput[]): number =>
 export const outputsSize = (outs: TransactionOutput[]): number =>
   varIntSize(outs.length) + outs.reduce((sum, { script }) => sum + 8 + varSliceSize(script), 0);
 
+export const hasWitnesses = ({ ins }: TransactionData): boolean =>
+  ins.some(({ witness }) => witness.length > 0);
+
 /** Size in the bitcoin format, which the other formats add to. */
-export function baseSize(tx: TransactionBase, includeWitness: boolean): number {
+export function baseSize(tx: TransactionData, includeWitness: boolean): number {
   const size = 8 + (tx.timestamp === undefined ? 0 : 4) + inputsSize(tx.ins) + outputsSize(tx.outs);
-  if (!includeWitness || !tx.hasWitnesses()) return size;
+  if (!includeWitness || !hasWitnesses(tx)) return size;
   return size + 2 + tx.ins.reduce((sum, { witness }) => sum + vectorSize(witness), 0);
 }
 
