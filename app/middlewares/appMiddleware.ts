@@ -4,7 +4,7 @@ import { forgetDisconnectedDevices } from '../actions/device/forgetDisconnectedD
 import { handleDeviceDisconnect } from '../actions/device/handleDeviceDisconnect.ts';
 import { observeSelectedDevice } from '../actions/device/observeSelectedDevice.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
-import type { DeviceReport } from '../reducers/devices.ts';
+import type { DeviceReport } from '../state/AppDevice.ts';
 import type { AppMiddleware, Thunk } from '../store/types.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 

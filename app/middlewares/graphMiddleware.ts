@@ -1,6 +1,6 @@
 import type { AppAction } from '../actions/AppAction.ts';
 import { updateGraphData } from '../actions/wallet/graphActions.ts';
-import type { AppState } from '../reducers/AppState.ts';
+import type { AppState } from '../state/AppState.ts';
 import type { AppMiddleware, Thunk } from '../store/types.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { isTxPending } from '../utils/transaction/isTxPending.ts';

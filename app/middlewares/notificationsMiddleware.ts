@@ -1,9 +1,9 @@
 import type { AppAction } from '../actions/AppAction.ts';
 import { addEvent } from '../actions/notifications/addNotification.ts';
-import type { NotificationEntry } from '../actions/notifications/NotificationEntry.ts';
 import { removeNotifications, resetUnseen } from '../actions/notifications/notificationActions.ts';
-import type { AppState } from '../reducers/AppState.ts';
-import type { AppDevice, DeviceReport } from '../reducers/devices.ts';
+import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
+import type { AppState } from '../state/AppState.ts';
+import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { AppMiddleware, Thunk } from '../store/types.ts';
 import { isSameDevice } from '../utils/device/isSameDevice.ts';
 import { isSameInstance } from '../utils/device/isSameInstance.ts';

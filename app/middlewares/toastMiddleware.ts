@@ -1,5 +1,5 @@
-import type { NotificationEntry } from '../actions/notifications/NotificationEntry.ts';
 import { closeNotification } from '../actions/notifications/notificationActions.ts';
+import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { AppMiddleware } from '../store/types.ts';
 
 const AUTO_CLOSE = 5000;

@@ -1,14 +1,5 @@
+import type { AnalyticsState } from '../state/AnalyticsState.ts';
 import { createReducer } from './createReducer.ts';
-
-export interface AnalyticsState {
-  sessionId?: string;
-  instanceId?: string;
-  enabled?: boolean;
-  /** In milliseconds. */
-  sessionStart?: number;
-  /** The user has answered the question. */
-  confirmed: boolean;
-}
 
 export const analytics = createReducer<AnalyticsState>(
   { confirmed: false },

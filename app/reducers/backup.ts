@@ -1,13 +1,5 @@
+import type { BackupState } from '../state/BackupState.ts';
 import { createReducer } from './createReducer.ts';
-
-export type BackupStatus = 'initial' | 'in-progress' | 'finished';
-
-export interface BackupState {
-  /** The keys of the points that the user has ticked. */
-  userConfirmed: string[];
-  status: BackupStatus;
-  error?: string;
-}
 
 const initialState: BackupState = { userConfirmed: [], status: 'initial' };
 

@@ -1,36 +1,5 @@
+import type { DesktopUpdateState } from '../state/DesktopUpdateState.ts';
 import { createReducer } from './createReducer.ts';
-
-export const UpdateState = {
-  Checking: 'checking',
-  Available: 'available',
-  NotAvailable: 'not-available',
-  Downloading: 'downloading',
-  Ready: 'ready',
-  EarlyAccessEnable: 'early-access-enable',
-  EarlyAccessDisable: 'early-access-disable',
-} as const;
-export type UpdateState = (typeof UpdateState)[keyof typeof UpdateState];
-
-export interface UpdateInfo {
-  version: string;
-  releaseDate: string;
-  isManualCheck?: boolean;
-  downloadedFile?: string;
-}
-
-export type UpdateProgress =
-  { verifying: true } | { percent: number; bytesPerSecond: number; total: number; transferred: number };
-
-export type UpdateWindow = 'maximized' | 'hidden';
-
-export interface DesktopUpdateState {
-  enabled: boolean;
-  state: UpdateState;
-  window: UpdateWindow;
-  allowPrerelease: boolean;
-  latest?: UpdateInfo;
-  progress?: UpdateProgress;
-}
 
 export const desktopUpdate = createReducer<DesktopUpdateState>(
   { enabled: false, state: 'not-available', window: 'maximized', allowPrerelease: false },

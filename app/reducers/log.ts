@@ -1,19 +1,5 @@
-import type { AppAction } from '../actions/AppAction.ts';
+import type { LogState } from '../state/LogState.ts';
 import { createReducer } from './createReducer.ts';
-
-export interface LogEntry {
-  /** In milliseconds. */
-  time: number;
-  /** Made for the log, in place of the action itself. */
-  custom: boolean;
-  action: AppAction | { type: string; payload?: unknown };
-}
-
-export interface LogState {
-  excludeBalanceRelated: boolean;
-  /** Oldest first. */
-  entries: LogEntry[];
-}
 
 const MAX_ENTRIES = 200;
 

@@ -1,18 +1,6 @@
-import type { UserModalPayload } from '../actions/modal/UserModalPayload.ts';
+import type { DeviceReport } from '../state/AppDevice.ts';
+import type { ModalState } from '../state/ModalState.ts';
 import { createReducer } from './createReducer.ts';
-import type { DeviceReport } from './devices.ts';
-
-/** Who has opened the one modal. */
-export type ModalState =
-  | { context: '@modal/context-none' }
-  | {
-      context: '@modal/context-device';
-      device: DeviceReport;
-      /** The event's type, the code of a button request or the type of a word request. */
-      windowType?: string;
-    }
-  | { context: '@modal/context-device-confirmation'; windowType: string }
-  | { context: '@modal/context-user'; payload: UserModalPayload };
 
 const NONE: ModalState = { context: '@modal/context-none' };
 

@@ -1,4 +1,4 @@
-import type { NotificationEntry } from '../actions/notifications/NotificationEntry.ts';
+import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import { createReducer } from './createReducer.ts';
 
 type State = NotificationEntry[];

@@ -1,30 +1,6 @@
 import type { AppAction } from '../actions/AppAction.ts';
+import type { OnboardingState } from '../state/OnboardingState.ts';
 import { createReducer } from './createReducer.ts';
-import type { DeviceReport } from './devices.ts';
-
-export type OnboardingStepId =
-  | 'welcome'
-  | 'firmware'
-  | 'create-or-recover'
-  | 'reset-device'
-  | 'recovery'
-  | 'security'
-  | 'backup'
-  | 'set-pin'
-  | 'coins'
-  | 'final';
-
-/** A new wallet, or one from a recovery seed. */
-export type OnboardingPath = 'create' | 'recovery';
-
-export interface OnboardingState {
-  reducerEnabled: boolean;
-  /** The device that was unplugged last. */
-  prevDevice: DeviceReport | null;
-  activeStepId: OnboardingStepId;
-  activeSubStep: string | null;
-  path: OnboardingPath[];
-}
 
 const initialState: OnboardingState = {
   reducerEnabled: false,

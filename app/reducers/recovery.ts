@@ -1,21 +1,5 @@
+import type { RecoveryState } from '../state/RecoveryState.ts';
 import { createReducer } from './createReducer.ts';
-
-export type RecoveryStatus =
-  | 'initial'
-  | 'select-word-count'
-  | 'select-recovery-type'
-  | 'waiting-for-confirmation'
-  | 'in-progress'
-  | 'finished';
-
-export interface RecoveryState {
-  /** The words are entered on a matrix. */
-  advancedRecovery: boolean;
-  wordsCount: 12 | 18 | 24;
-  /** Empty when there is none. */
-  error: string;
-  status: RecoveryStatus;
-}
 
 const initialState: RecoveryState = { advancedRecovery: false, wordsCount: 12, error: '', status: 'initial' };
 

@@ -1,13 +1,6 @@
+import type { LayoutSize, ResizeState } from '../state/ResizeState.ts';
 import { SCREEN_WIDTHS } from '../tables/SCREEN_WIDTHS.ts';
 import { createReducer } from './createReducer.ts';
-
-export type LayoutSize = 'UNAVAILABLE' | 'TINY' | 'SMALL' | 'NORMAL' | 'LARGE' | 'XLARGE';
-
-export interface ResizeState {
-  size: LayoutSize;
-  screenWidth: number | null;
-  screenHeight: number | null;
-}
 
 /** The greatest width of each size. */
 const SIZES: [width: number, size: LayoutSize][] = [

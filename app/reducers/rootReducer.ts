@@ -1,6 +1,6 @@
 import { combineReducers, type Reducer } from 'redux';
 import type { AppAction } from '../actions/AppAction.ts';
-import type { AppState, WalletState } from './AppState.ts';
+import type { AppState, WalletState } from '../state/AppState.ts';
 import { analytics } from './analytics.ts';
 import { backup } from './backup.ts';
 import { desktopUpdate } from './desktopUpdate.ts';

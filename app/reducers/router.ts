@@ -1,20 +1,6 @@
-import type { AppName, Route } from '../tables/ROUTES.ts';
-import type { AccountParams } from '../utils/router/getAccountParamsFromUrl.ts';
+import type { RouterState } from '../state/RouterState.ts';
 import { routeInfoForUrl } from '../utils/router/routeInfoForUrl.ts';
 import { createReducer } from './createReducer.ts';
-
-export type RouteParams = AccountParams | { cancelable: true };
-
-export interface RouterState {
-  loaded: boolean;
-  url: string;
-  /** What stands before the first "#". */
-  pathname: string;
-  hash?: string;
-  app: AppName;
-  route?: Route;
-  params?: RouteParams;
-}
 
 const initialState: RouterState = { loaded: false, url: '/', pathname: '/', app: 'unknown' };
 

@@ -1,8 +1,8 @@
 import { applyMiddleware, compose, legacy_createStore, type Middleware, type StoreEnhancer } from 'redux';
 import { lockDevice } from '../actions/orvel/orvelActions.ts';
 import { MIDDLEWARES } from '../middlewares/MIDDLEWARES.ts';
-import type { AppState } from '../reducers/AppState.ts';
 import { rootReducer } from '../reducers/rootReducer.ts';
+import type { AppState } from '../state/AppState.ts';
 import { lockDeviceCalls } from './lockDeviceCalls.ts';
 import type { AppMiddleware, AppStore, Services } from './types.ts';
 

@@ -1,7 +1,7 @@
 import type { BrenikConnectClient } from '@orvel/connect';
 import type { AppAction } from '../actions/AppAction.ts';
-import type { NotificationEntry } from '../actions/notifications/NotificationEntry.ts';
-import type { AppState } from '../reducers/AppState.ts';
+import type { AppState } from '../state/AppState.ts';
+import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { PageHistory } from '../utils/router/createPageHistory.ts';
 
 /** Where toasts appear. */

@@ -1,7 +1,7 @@
 import type { Features } from '@orvel/connect';
-import type { AppDevice, DeviceReport } from '../reducers/devices.ts';
-import type { Account } from '../reducers/wallet/accounts.ts';
-import type { WalletTransaction } from '../reducers/wallet/transactions.ts';
+import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
+import type { Account } from '../state/wallet/Account.ts';
+import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
 import { getAccountKey } from '../utils/account/getAccountKey.ts';
 
 export const createFeatures = (features: Partial<Features> = {}): Features =>

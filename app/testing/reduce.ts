@@ -1,6 +1,6 @@
 import type { AppAction } from '../actions/AppAction.ts';
-import type { AppState } from '../reducers/AppState.ts';
 import { rootReducer } from '../reducers/rootReducer.ts';
+import type { AppState } from '../state/AppState.ts';
 
 /** The state after these actions, without middlewares. */
 export const reduce = (...actions: AppAction[]): AppState =>

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 import type { Thunk } from '../../store/types.ts';
 import { addToast } from '../notifications/addNotification.ts';
 

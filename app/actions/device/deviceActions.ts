@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 import type { ActionOf } from '../AppAction.ts';
 
 /** Remembers a wallet that isn't, and the other way round; forced, it is remembered for this run only. */

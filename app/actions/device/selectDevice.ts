@@ -1,4 +1,4 @@
-import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
+import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
 import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { sortByTimestamp } from '../../utils/device/sortByTimestamp.ts';

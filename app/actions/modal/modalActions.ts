@@ -1,8 +1,8 @@
 import { UI } from '@orvel/connect';
+import type { Decisions, UserModalPayload } from '../../state/UserModalPayload.ts';
 import type { Thunk } from '../../store/types.ts';
 import { createDeferred } from '../../utils/createDeferred.ts';
 import type { ActionOf } from '../AppAction.ts';
-import type { Decisions, UserModalPayload } from './UserModalPayload.ts';
 
 export const openModal = (payload: UserModalPayload): ActionOf<'@modal/open-user-context'> => ({
   type: '@modal/open-user-context',

@@ -1,5 +1,5 @@
+import type { EventPayload, NotificationEntry, ToastPayload } from '../../state/NotificationEntry.ts';
 import type { Thunk } from '../../store/types.ts';
-import type { EventPayload, NotificationEntry, ToastPayload } from './NotificationEntry.ts';
 
 let lastId = 0;
 

@@ -1,5 +1,5 @@
+import type { NotificationEntry } from '../../state/NotificationEntry.ts';
 import type { ActionOf } from '../AppAction.ts';
-import type { NotificationEntry } from './NotificationEntry.ts';
 
 export const closeNotification = (id: number): ActionOf<'@notification/close'> => ({
   type: '@notification/close',

@@ -1,5 +1,5 @@
-import type { AppDevice, ButtonRequest, ProcessMode } from '../../reducers/devices.ts';
-import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../reducers/orvel.ts';
+import type { AppDevice, ButtonRequest, ProcessMode } from '../../state/AppDevice.ts';
+import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
 import type { ActionOf } from '../AppAction.ts';
 
 // The application's own switches and settings.

@@ -1,18 +1,18 @@
 import type { Locale, MessageCatalogue } from '@orvel/content';
-import type { AppState } from '../../reducers/AppState.ts';
-import type { AnalyticsState } from '../../reducers/analytics.ts';
-import type { UpdateInfo, UpdateProgress, UpdateWindow } from '../../reducers/desktopUpdate.ts';
-import type { AppDevice, ButtonRequest, DeviceMetadata, ProcessMode } from '../../reducers/devices.ts';
-import type { GuideIndexNode, GuideView } from '../../reducers/guide.ts';
-import type { LogEntry } from '../../reducers/log.ts';
-import type { MessageCategory, MessageSystemConfig } from '../../reducers/messageSystem.ts';
-import type { MetadataProviderDetails } from '../../reducers/metadata.ts';
-import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../reducers/orvel.ts';
-import type { CoinProtocol } from '../../reducers/protocol.ts';
-import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { AnalyticsState } from '../../state/AnalyticsState.ts';
+import type { AppDevice, ButtonRequest, DeviceMetadata, ProcessMode } from '../../state/AppDevice.ts';
+import type { AppState } from '../../state/AppState.ts';
+import type { UpdateInfo, UpdateProgress, UpdateWindow } from '../../state/DesktopUpdateState.ts';
+import type { GuideIndexNode, GuideView } from '../../state/GuideState.ts';
+import type { LogEntry } from '../../state/LogState.ts';
+import type { MessageCategory, MessageSystemConfig } from '../../state/MessageSystemState.ts';
+import type { MetadataProviderDetails } from '../../state/MetadataState.ts';
+import type { NotificationEntry } from '../../state/NotificationEntry.ts';
+import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
+import type { CoinProtocol } from '../../state/ProtocolState.ts';
+import type { UserModalPayload } from '../../state/UserModalPayload.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { AppName } from '../../tables/ROUTES.ts';
-import type { UserModalPayload } from '../modal/UserModalPayload.ts';
-import type { NotificationEntry } from '../notifications/NotificationEntry.ts';
 import type { NoFields } from './NoFields.ts';
 
 interface Switch {

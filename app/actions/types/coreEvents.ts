@@ -1,6 +1,6 @@
 import type { AccountTransaction, AnyCoinInfo } from '@orvel/connect';
-import type { ButtonRequest, DeviceReport } from '../../reducers/devices.ts';
-import type { TransportState } from '../../reducers/orvel.ts';
+import type { ButtonRequest, DeviceReport } from '../../state/AppDevice.ts';
+import type { TransportState } from '../../state/OrvelState.ts';
 
 interface FromDevice {
   payload: { device: DeviceReport; type?: string };

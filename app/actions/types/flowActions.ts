@@ -1,8 +1,8 @@
-import type { BackupStatus } from '../../reducers/backup.ts';
-import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
-import type { FirmwareUpdateStatus } from '../../reducers/firmware.ts';
-import type { OnboardingPath, OnboardingStepId } from '../../reducers/onboarding.ts';
-import type { RecoveryState, RecoveryStatus } from '../../reducers/recovery.ts';
+import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
+import type { BackupStatus } from '../../state/BackupState.ts';
+import type { FirmwareUpdateStatus } from '../../state/FirmwareState.ts';
+import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
+import type { RecoveryState, RecoveryStatus } from '../../state/RecoveryState.ts';
 import type { NoFields } from './NoFields.ts';
 
 /** The steps of setting up, updating, backing up and recovering a device. */

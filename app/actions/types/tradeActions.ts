@@ -1,4 +1,4 @@
-import type { CoinmarketState, CoinmarketTrade, PartnerRecord } from '../../reducers/wallet/coinmarket.ts';
+import type { CoinmarketState, CoinmarketTrade, PartnerRecord } from '../../state/wallet/CoinmarketState.ts';
 import type { NoFields } from './NoFields.ts';
 
 /** The trades with the partner's service. */

@@ -1,12 +1,12 @@
-import type { Account, NewAccount } from '../../reducers/wallet/accounts.ts';
-import type { DiscoveryRecord, DiscoveryUpdate } from '../../reducers/wallet/discovery.ts';
-import type { FormFeeLevel, NetworkFees } from '../../reducers/wallet/fees.ts';
-import type { CurrentRates, FiatTicker, LastWeekRates } from '../../reducers/wallet/fiat.ts';
-import type { GraphData, GraphState } from '../../reducers/wallet/graph.ts';
-import type { SelectedAccountState } from '../../reducers/wallet/selectedAccount.ts';
-import type { PrecomposedTx, SendFormValues } from '../../reducers/wallet/send.ts';
-import type { CustomBackend } from '../../reducers/wallet/settings.ts';
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { Account, NewAccount } from '../../state/wallet/Account.ts';
+import type { DiscoveryRecord, DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
+import type { FormFeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts';
+import type { CurrentRates, FiatTicker, LastWeekRates } from '../../state/wallet/FiatState.ts';
+import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
+import type { SelectedAccountState } from '../../state/wallet/SelectedAccountState.ts';
+import type { PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import type { NoFields } from './NoFields.ts';
 

@@ -1,4 +1,4 @@
-import type { CustomBackend } from '../../reducers/wallet/settings.ts';
+import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
 import type { Thunk } from '../../store/types.ts';
 import { COIN_NETWORKS } from '../../tables/NETWORKS.ts';
 import { getOnionUrl, getTorUrlOrOriginal } from '../../utils/env/onionUrl.ts';

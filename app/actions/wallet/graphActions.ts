@@ -1,5 +1,5 @@
-import type { Account } from '../../reducers/wallet/accounts.ts';
-import type { GraphData, GraphState } from '../../reducers/wallet/graph.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
 import type { Thunk } from '../../store/types.ts';
 import { isSameAccount } from '../../utils/account/isSameAccount.ts';
 import type { ActionOf } from '../AppAction.ts';

@@ -1,6 +1,6 @@
 import { BigNumber } from 'bignumber.js';
-import type { Account } from '../../reducers/wallet/accounts.ts';
-import type { BalanceHistoryEntry, GraphData } from '../../reducers/wallet/graph.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { BalanceHistoryEntry, GraphData } from '../../state/wallet/GraphState.ts';
 import type { Thunk } from '../../store/types.ts';
 import { getAccountIdentity } from '../../utils/account/getAccountIdentity.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';

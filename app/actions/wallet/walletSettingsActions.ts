@@ -1,5 +1,5 @@
-import type { FormFeeLevel } from '../../reducers/wallet/fees.ts';
-import type { CustomBackend } from '../../reducers/wallet/settings.ts';
+import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
+import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
 import type { Thunk } from '../../store/types.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import type { ActionOf } from '../AppAction.ts';

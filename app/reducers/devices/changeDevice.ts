@@ -1,4 +1,4 @@
-import type { AppDevice, DeviceReport } from '../devices.ts';
+import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
 import { isPassphraseOff } from './isPassphraseOff.ts';
 import { mergeDevice } from './mergeDevice.ts';
 

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 /** Marks a wallet as the standard one or as a hidden one, which gets the next free number. */
 export const choosePassphrase = (

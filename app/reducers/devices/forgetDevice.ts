@@ -1,5 +1,5 @@
+import type { AppDevice } from '../../state/AppDevice.ts';
 import { findDeviceIndex } from '../../utils/device/findDeviceIndex.ts';
-import type { AppDevice } from '../devices.ts';
 import { isPassphraseOff } from './isPassphraseOff.ts';
 
 /** Drops a wallet. The last one of a connected device becomes a new standard wallet. */

@@ -1,10 +1,5 @@
-import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { AccountSearchState } from '../../state/wallet/AccountSearchState.ts';
 import { createReducer } from '../createReducer.ts';
-
-export interface AccountSearchState {
-  coinFilter?: NetworkSymbol;
-  searchString?: string;
-}
 
 export const accountSearch = createReducer<AccountSearchState>(
   {},

@@ -1,7 +1,5 @@
+import type { FormDraftsState } from '../../state/wallet/FormDraftsState.ts';
 import { createReducer } from '../createReducer.ts';
-
-/** The values of trade forms by the form's type and the account's key. */
-export type FormDraftsState = Record<string, unknown>;
 
 export const formDrafts = createReducer<FormDraftsState>(
   {},

@@ -1,39 +1,7 @@
-import { type GraphRange, WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
-import type { AccountIdentity } from '../../utils/account/getAccountIdentity.ts';
+import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { isSameAccount } from '../../utils/account/isSameAccount.ts';
 import { createReducer } from '../createReducer.ts';
-import type { FiatRates } from './fiat.ts';
-
-/** What a day with transactions did to an account. */
-export interface BalanceHistoryEntry {
-  /** The start of the day in local time, in seconds. */
-  time: number;
-  txs: number;
-  /** In the network's unit, like the next two. */
-  received: string;
-  sent: string;
-  balance: string;
-  /** In base units. */
-  sentToSelf?: string;
-  rates?: FiatRates;
-}
-
-export interface GraphData {
-  account: AccountIdentity;
-  /** Oldest first. */
-  data: BalanceHistoryEntry[];
-  isLoading: boolean;
-  error: boolean;
-}
-
-export interface GraphState {
-  data: GraphData[];
-  selectedRange: GraphRange;
-  selectedView: 'linear' | 'log';
-  /** The accounts whose history couldn't be loaded. */
-  error: AccountIdentity[] | null;
-  isLoading: boolean;
-}
 
 const initialState: GraphState = {
   data: [],

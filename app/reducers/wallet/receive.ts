@@ -1,11 +1,5 @@
+import type { ReceiveAddress } from '../../state/wallet/ReceiveAddress.ts';
 import { createReducer } from '../createReducer.ts';
-
-export interface ReceiveAddress {
-  path: string;
-  address: string;
-  /** The user has compared it with the device. */
-  isVerified: boolean;
-}
 
 const show = (state: ReceiveAddress[], shown: ReceiveAddress) => {
   const index = state.findIndex(({ address }) => address === shown.address);

@@ -1,22 +1,5 @@
-import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { CustomBackend, WalletSettings } from '../../state/wallet/WalletSettings.ts';
 import { createReducer } from '../createReducer.ts';
-import type { FormFeeLevel } from './fees.ts';
-
-/** A server of the user's choice, or one of ours that is reached through Tor. */
-export interface CustomBackend {
-  coin: string;
-  url: string;
-  tor?: true;
-}
-
-export interface WalletSettings {
-  localCurrency: string;
-  /** Balances are hidden. */
-  discreetMode: boolean;
-  enabledNetworks: NetworkSymbol[];
-  lastUsedFeeLevel: Record<string, FormFeeLevel>;
-  tallymoorUrls: CustomBackend[];
-}
 
 const initialState: WalletSettings = {
   localCurrency: 'usd',

@@ -1,50 +1,10 @@
-import type { AccountAddresses, AccountTransaction, Utxo } from '@orvel/connect';
-import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { TransactionsState } from '../../state/wallet/TransactionsState.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { getAccountKey } from '../../utils/account/getAccountKey.ts';
 import { isTxPending } from '../../utils/transaction/isTxPending.ts';
 import { createReducer } from '../createReducer.ts';
-import type { Account } from './accounts.ts';
-import type { FiatRates } from './fiat.ts';
-
-export type RbfOutput =
-  | { type: 'payment'; address: string; amount: string; formattedAmount: string; token?: string }
-  | { type: 'change'; address: string; amount: string; formattedAmount: string }
-  | { type: 'opreturn'; dataHex: string; dataAscii: string };
-
-/** What it takes to replace a transaction by one with a higher fee. */
-export interface RbfParams {
-  txid: string;
-  utxo: Utxo[];
-  outputs: RbfOutput[];
-  changeAddress?: AccountAddresses['change'][number];
-  /** In base units per byte, or in gwei. */
-  feeRate: string;
-  /** The fee of the replaced transaction in base units. */
-  baseFee: number;
-  ethereumNonce?: number;
-  ethereumData?: string;
-}
-
-/** Amounts are in the network's unit. */
-export interface WalletTransaction extends Omit<AccountTransaction, 'type'> {
-  descriptor: string;
-  deviceState: string;
-  symbol: NetworkSymbol;
-  type: AccountTransaction['type'] | 'failed';
-  rbfParams?: RbfParams;
-  /** What the coin was worth at the time. */
-  rates?: FiatRates;
-}
-
-/** By account key. A list is newest first, and may have holes where pages weren't loaded yet. */
-export type TransactionMap = Record<string, WalletTransaction[]>;
-
-export interface TransactionsState {
-  transactions: TransactionMap;
-  isLoading: boolean;
-  error: string | null;
-}
 
 /** Whether a transaction comes with what the stored copy has waited for. */
 const isNews = (stored: WalletTransaction, incoming: WalletTransaction) =>

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { AppAction } from '../../actions/AppAction.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { reduce } from '../../testing/reduce.ts';
 import { rootReducer } from '../rootReducer.ts';
-import type { WalletTransaction } from './transactions.ts';
 
 const account = createAccount();
 const add = (ids: string[], page?: number, fields: Partial<WalletTransaction> = {}): AppAction => ({

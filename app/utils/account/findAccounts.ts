@@ -1,5 +1,5 @@
-import type { AppDevice } from '../../reducers/devices.ts';
-import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 
 export const findAccountsByDescriptor = (descriptor: string, accounts: readonly Account[]): Account[] =>
   accounts.filter((account) => account.descriptor === descriptor);

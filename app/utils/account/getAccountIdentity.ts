@@ -1,7 +1,4 @@
-import type { Account } from '../../reducers/wallet/accounts.ts';
-
-/** What tells an account from every other. */
-export type AccountIdentity = Pick<Account, 'descriptor' | 'symbol' | 'deviceState'>;
+import type { AccountIdentity } from '../../state/wallet/Account.ts';
 
 export const getAccountIdentity = ({
   descriptor,

@@ -1,5 +1,5 @@
 import type { AccountInfo } from '@orvel/connect';
-import type { AccountNetworkFields } from '../../reducers/wallet/accounts.ts';
+import type { AccountNetworkFields } from '../../state/wallet/Account.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 
 /** The fields of an account that depend on its type of network. */

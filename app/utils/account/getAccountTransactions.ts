@@ -1,5 +1,6 @@
-import type { TransactionMap, WalletTransaction } from '../../reducers/wallet/transactions.ts';
-import type { AccountIdentity } from './getAccountIdentity.ts';
+import type { AccountIdentity } from '../../state/wallet/Account.ts';
+import type { TransactionMap } from '../../state/wallet/TransactionsState.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { getAccountKey } from './getAccountKey.ts';
 
 const NONE: WalletTransaction[] = [];

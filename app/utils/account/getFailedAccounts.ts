@@ -1,5 +1,5 @@
-import type { Account } from '../../reducers/wallet/accounts.ts';
-import type { DiscoveryRecord } from '../../reducers/wallet/discovery.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { getNetwork } from '../network/getNetwork.ts';
 import { getAccountNetworkFields } from './getAccountNetworkFields.ts';
 

@@ -1,6 +1,6 @@
 import { BigNumber } from 'bignumber.js';
-import type { Account } from '../../reducers/wallet/accounts.ts';
-import type { CoinFiatRates } from '../../reducers/wallet/fiat.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { CoinFiatRates } from '../../state/wallet/FiatState.ts';
 import { toFiatCurrency } from '../amount/fiatCurrency.ts';
 
 /** What all accounts hold, tokens included, in the user's currency. What has no rate counts nothing. */

@@ -1,5 +1,5 @@
 import type { AccountInfo } from '@orvel/connect';
-import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import { isChanged } from '../isChanged.ts';
 import { getAccountNetworkFields } from './getAccountNetworkFields.ts';
 

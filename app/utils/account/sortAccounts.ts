@@ -1,4 +1,4 @@
-import type { Account } from '../../reducers/wallet/accounts.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import { NETWORKS } from '../../tables/NETWORKS.ts';
 import { DEFAULT_ACCOUNT_TYPE } from '../../tables/RENDERER_CONSTANTS.ts';
 

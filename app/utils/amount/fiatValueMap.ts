@@ -1,5 +1,5 @@
 import { BigNumber } from 'bignumber.js';
-import type { FiatRates } from '../../reducers/wallet/fiat.ts';
+import type { FiatRates } from '../../state/wallet/FiatState.ts';
 import { toFiatCurrency } from './fiatCurrency.ts';
 
 /** Decimal texts by currency code. */

@@ -1,5 +1,5 @@
 import type { Features } from '@orvel/connect';
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 export const isDeviceRemembered = (device?: Pick<AppDevice, 'remember'>): boolean => !!device?.remember;
 

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 /** Position of a wallet's record, or -1. Devices in their bootloader have no id: there the path decides. */
 export const findDeviceIndex = (

@@ -1,4 +1,4 @@
-import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
+import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
 
 /** The stored record of a device of which only a copy is at hand, perhaps an old one. */
 export const findDeviceInstance = (

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 /** All wallets of a device, the one without a number first. */
 export const getDeviceInstances = (

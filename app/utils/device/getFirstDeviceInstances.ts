@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceInstances } from './getDeviceInstances.ts';
 import { sortDevices } from './sortDevices.ts';
 

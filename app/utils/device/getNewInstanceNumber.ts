@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 /** The number of the next wallet that is opened on a device; none for its first. */
 export const getNewInstanceNumber = (

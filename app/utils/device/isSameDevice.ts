@@ -1,4 +1,4 @@
-import type { DeviceReport } from '../../reducers/devices.ts';
+import type { DeviceReport } from '../../state/AppDevice.ts';
 
 type Identity = Pick<DeviceReport, 'id' | 'path' | 'mode'>;
 

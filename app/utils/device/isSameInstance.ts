@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 type Identity = Pick<AppDevice, 'id' | 'instance' | 'features'>;
 

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 import { compareTimestamps } from './sortDevices.ts';
 
 /** Sorts in place, the devices that were used last first. */

@@ -1,4 +1,4 @@
-import type { AppDevice } from '../../reducers/devices.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 
 /** Each row tells of a device whether it comes before those without the trait. Where both have it, "ends" stops. */
 const TRAITS: { has(device: AppDevice): boolean; ends?: true }[] = [

@@ -1,4 +1,4 @@
-import type { NotificationEntry } from '../../actions/notifications/NotificationEntry.ts';
+import type { NotificationEntry } from '../../state/NotificationEntry.ts';
 
 /** The entries about an account's transactions, or about one of them. */
 export const getTxNotifications = (

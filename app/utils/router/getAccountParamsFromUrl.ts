@@ -1,12 +1,7 @@
-import { type AccountType, NETWORKS, type NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { AccountParams } from '../../state/RouterState.ts';
+import { NETWORKS } from '../../tables/NETWORKS.ts';
 import { DEFAULT_ACCOUNT_TYPE } from '../../tables/RENDERER_CONSTANTS.ts';
 import { getHashSegments } from './urlParts.ts';
-
-export interface AccountParams {
-  symbol: NetworkSymbol;
-  accountIndex: number;
-  accountType: AccountType;
-}
 
 /** The account that a page of the wallet is about. */
 export const getAccountParamsFromUrl = (url: string): AccountParams | undefined => {

@@ -1,4 +1,4 @@
-import type { RouterState } from '../../reducers/router.ts';
+import type { RouterState } from '../../state/RouterState.ts';
 import { routeForUrl } from './findRoute.ts';
 import { getAccountParamsFromUrl } from './getAccountParamsFromUrl.ts';
 import { getCancelableParamFromUrl } from './getCancelableParamFromUrl.ts';

@@ -1,4 +1,5 @@
-import type { TransactionMap, WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { TransactionMap } from '../../state/wallet/TransactionsState.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isTxPending } from './isTxPending.ts';
 
 export interface ChainedTxs {

@@ -1,4 +1,4 @@
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 
 export const findTxById = (
   txid: string,

@@ -1,6 +1,6 @@
 import type { AccountTransaction, Utxo } from '@orvel/connect';
-import type { Account } from '../../reducers/wallet/accounts.ts';
-import type { RbfOutput, RbfParams } from '../../reducers/wallet/transactions.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
 import { isTxPending } from './isTxPending.ts';

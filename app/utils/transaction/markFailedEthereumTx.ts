@@ -1,5 +1,5 @@
 import type { AccountTransaction } from '@orvel/connect';
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isTxPending } from './isTxPending.ts';
 
 /** A confirmed transaction may have moved nothing and cost its fee all the same. */

@@ -1,6 +1,6 @@
 import type { AccountTransaction } from '@orvel/connect';
 import { expect, test } from 'vitest';
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { collectChainedTxs } from './collectChainedTxs.ts';
 import { compactTxDiff } from './compactTxDiff.ts';

@@ -1,4 +1,4 @@
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isTxPending } from './isTxPending.ts';
 
 export const txConfirmations = (

@@ -1,5 +1,5 @@
 import type { IconName } from '@orvel/components';
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 
 type TransactionType = WalletTransaction['type'];
 

@@ -1,8 +1,8 @@
-import type { AppDevice } from '../../reducers/devices.ts';
-import type { WalletTransaction } from '../../reducers/wallet/transactions.ts';
-import type { AccountType, NetworkSymbol, NetworkType } from '../../tables/NETWORKS.ts';
-import type { RouteName } from '../../tables/ROUTES.ts';
-import type { Deferred } from '../../utils/createDeferred.ts';
+import type { AccountType, NetworkSymbol, NetworkType } from '../tables/NETWORKS.ts';
+import type { RouteName } from '../tables/ROUTES.ts';
+import type { Deferred } from '../utils/createDeferred.ts';
+import type { AppDevice } from './AppDevice.ts';
+import type { WalletTransaction } from './wallet/WalletTransaction.ts';
 
 interface ShownAddress {
   device: AppDevice;

@@ -1,5 +1,5 @@
-import type { UpdateState } from '../../reducers/desktopUpdate.ts';
-import type { AppDevice, DeviceReport } from '../../reducers/devices.ts';
+import type { AppDevice, DeviceReport } from './AppDevice.ts';
+import type { UpdateState } from './DesktopUpdateState.ts';
 
 interface TransactionFields {
   formattedAmount: string;

@@ -1,0 +1,54 @@
+import type { TransportSummary } from '@orvel/connect';
+import type { Locale, MessageCatalogue } from '@orvel/content';
+import type { LockId } from '../tables/LOCKS.ts';
+import type { AppDevice } from './AppDevice.ts';
+
+export interface OrvelFlags {
+  initialRun: boolean;
+  discreetModeCompleted: boolean;
+  bech32BannerClosed: boolean;
+  taprootBannerClosed: boolean;
+  securityStepsHidden: boolean;
+  dashboardGraphHidden: boolean;
+  dashboardAssetsGridMode: boolean;
+}
+
+export interface DebugSettings {
+  swapryAPIUrl?: string;
+  showDebugMenu: boolean;
+  bridgeDevMode: boolean;
+}
+
+export interface OrvelSettings {
+  theme: { variant: 'light' | 'dark' | 'custom'; colors?: Record<string, string> };
+  language: Locale;
+  torOnionLinks: boolean;
+  debug: DebugSettings;
+  autodetect: { language: boolean; theme: boolean };
+}
+
+/** Without a type while no transport runs. */
+export interface TransportState extends Partial<TransportSummary> {
+  bridge?: unknown;
+  udev?: unknown;
+}
+
+export interface OrvelState {
+  online: boolean;
+  /** The Tor process runs and is used. */
+  tor: boolean;
+  loading: boolean;
+  loaded: boolean;
+  storageLoaded: boolean;
+  error?: string;
+  /** Another window holds the local database. */
+  dbError?: 'blocked' | 'blocking';
+  transport?: TransportState;
+  /** A copy of the selected device's record. */
+  device?: AppDevice;
+  messages: MessageCatalogue;
+  /** One entry for each holder, in the order taken. */
+  locks: LockId[];
+  flags: OrvelFlags;
+  settings: OrvelSettings;
+}

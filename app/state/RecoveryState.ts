@@ -1,0 +1,16 @@
+export type RecoveryStatus =
+  | 'initial'
+  | 'select-word-count'
+  | 'select-recovery-type'
+  | 'waiting-for-confirmation'
+  | 'in-progress'
+  | 'finished';
+
+export interface RecoveryState {
+  /** The words are entered on a matrix. */
+  advancedRecovery: boolean;
+  wordsCount: 12 | 18 | 24;
+  /** Empty when there is none. */
+  error: string;
+  status: RecoveryStatus;
+}
