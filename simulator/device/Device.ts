@@ -1,11 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { decodeMessage, encodeMessage } from './codec.ts';
-import type { Cheat, DeviceMessage } from './conversation.ts';
-import { debugMethods } from './debugMethods.ts';
-import { type Answer, Exchange } from './Exchange.ts';
-import { Failure, Interruption } from './Failure.ts';
-import { HostLink, type HostMessage } from './HostLink.ts';
-import { findMethod } from './methods.ts';
+import { EventEmitter } from 'node:events';
+import type { Cheat } from './conversation.ts';
 import { Person } from './Person.ts';
 import { Sessions } from './Sessions.ts';
 import type { Storage, Stored } from './storage.ts';
@@ -13,66 +8,37 @@ import type { Storage, Stored } from './storage.ts';
 /** A restart leaves the host time to end its call, then the device is away for as long again. */
 const RESTART = 600;
 
-const cancelled = new Failure('Failure_ActionCancelled', 'Action cancelled by user');
+interface DeviceEvents {
+  /** The screen changed, or what the device waits for. */
+  screen: [];
+  /** The device left the bus or came back, or another program took it or let it go. */
+  bus: [];
+}
 
-const unexpected = new Failure('Failure_UnexpectedMessage', 'Unexpected message');
-
-/** The device: what it keeps, whom it talks to, and what can happen to it. */
-export class Device {
+/** The device: what it keeps, what it shows, and what can happen to it. */
+export class Device extends EventEmitter<DeviceEvents> {
   readonly storage: Storage;
-  readonly person: Person;
+  readonly person = new Person(() => this.emit('screen'));
   readonly sessions = new Sessions();
   bootloader: boolean;
   /** The person has agreed to new firmware since the bootloader started. */
   updating = false;
-  unlocked = false;
+  unlocked: boolean;
   /** Effects that the control port has armed. */
   armed: { delay?: number; fail?: string; cheat?: Cheat } = {};
-  #link: HostLink;
-  #debugLink: HostLink;
-  #exchange: Exchange | undefined;
-  /** A `Cancel` that came between two messages of the host, to be told with the next one. */
-  #cancelled: Failure | undefined;
-  // Random, so that the daemon notices another process at the same port.
-  #plugging = randomInt(1, 2 ** 31);
-  #holding = 0;
+  plugged = true;
+  /** Number of the last plugging; random at first, so that the daemon notices another process at the same port. */
+  plugging = randomInt(1, 2 ** 31);
+  /** Number of the holding by another program that lasts, 0 for none. */
+  holding = 0;
   #lastHolding = 0;
   #restart: NodeJS.Timeout | undefined;
-  #lastUse = Date.now();
-  #changed: () => void;
-  plugged = true;
 
-  constructor(storage: Storage, changed: () => void = () => {}) {
+  constructor(storage: Storage) {
+    super();
     this.storage = storage;
-    this.person = new Person(changed);
-    this.#changed = changed;
     this.bootloader = !storage.stored.firmware;
     this.unlocked = !storage.stored.pin;
-    const state = (): [number, number] => [this.plugged ? this.#plugging : 0, this.#holding];
-    this.#link = new HostLink({
-      state,
-      opened: () => {
-        this.#holding = 0;
-        this.#stop(new Interruption());
-      },
-      message: (message) => this.#receive(message),
-    });
-    this.#debugLink = new HostLink({
-      state,
-      opened: () => {},
-      message: (message) => this.#receiveDebug(message),
-    });
-  }
-
-  /** Takes this UDP port and the next, for the debug link. */
-  async listen(port: number): Promise<void> {
-    await this.#link.listen(port);
-    try {
-      await this.#debugLink.listen(port + 1);
-    } catch (error) {
-      this.#link.close();
-      throw error;
-    }
   }
 
   get stored(): Stored {
@@ -99,27 +65,24 @@ export class Device {
 
   lock(): void {
     this.unlocked = !this.stored.pin;
-    this.#changed();
+    this.emit('screen');
   }
 
   unplug(): void {
     if (!this.plugged) throw new Error('the device is not plugged in');
     clearTimeout(this.#restart);
     this.plugged = false;
-    this.#holding = 0;
-    this.#link.drop();
-    this.#debugLink.drop();
-    this.#stop(new Interruption());
-    this.#link.announce();
-    this.#changed();
+    this.holding = 0;
+    this.emit('bus');
+    this.emit('screen');
   }
 
   plug(bootloader = false): void {
     if (this.plugged) throw new Error('the device is plugged in');
     clearTimeout(this.#restart);
-    this.#plugging++;
+    this.plugging++;
     this.plugged = true;
-    this.#link.announce();
+    this.emit('bus');
     this.start(bootloader);
   }
 
@@ -142,97 +105,7 @@ export class Device {
   /** Another program has the device, until the daemon takes it back. */
   hold(held: boolean): void {
     if (!this.plugged) throw new Error('the device is not plugged in');
-    this.#holding = held ? ++this.#lastHolding : 0;
-    if (held) {
-      this.#link.drop();
-      this.#stop(new Interruption());
-    }
-    this.#link.announce();
-  }
-
-  #receive(incoming: HostMessage): void {
-    const { awaited, answer: send } = incoming;
-    if (awaited && this.armed.fail !== undefined) {
-      send({ error: this.armed.fail });
-      delete this.armed.fail;
-      return;
-    }
-    const message = read(incoming);
-    if (!message || this.#answerDebug(message, incoming)) return;
-    const answer = (reply: DeviceMessage) => {
-      const { delay } = this.armed;
-      delete this.armed.delay;
-      const bytes = write(reply);
-      if (delay) setTimeout(() => send(bytes), delay);
-      else send(bytes);
-    };
-    if (Date.now() - this.#lastUse > this.stored.auto_lock_delay_ms) this.lock();
-    this.#lastUse = Date.now();
-
-    if (message.type === 'Cancel') {
-      const failure = this.#exchange?.cancellation ?? cancelled;
-      const told = this.#stop(failure);
-      if (!told && !awaited) this.#cancelled = failure;
-      if (awaited) answer(failure.toMessage());
-      else send(undefined);
-    } else if (!this.#exchange?.take(message, answer)) {
-      this.#stop(cancelled);
-      this.#start(message, answer);
-    }
-  }
-
-  #receiveDebug(incoming: HostMessage): void {
-    const message = read(incoming);
-    if (message && !this.#answerDebug(message, incoming)) incoming.answer(write(unexpected.toMessage()));
-  }
-
-  /** Debug messages have their answer at once, whatever else is under way; a posted decision has none. */
-  #answerDebug({ type, message }: DeviceMessage, { awaited, answer }: HostMessage): boolean {
-    const reply = debugMethods[type]?.(this, message);
-    if (reply) answer(awaited || type !== 'DebugLinkDecision' ? write(reply) : undefined);
-    return reply !== undefined;
-  }
-
-  #start({ type, message }: DeviceMessage, answer: Answer): void {
-    const unknown = this.#cancelled ?? unexpected;
-    this.#cancelled = undefined;
-    const exchange = new Exchange(this, answer);
-    this.#exchange = exchange;
-    void exchange
-      .run(async () => {
-        const method = await findMethod(type, this.bootloader);
-        if (this.#exchange !== exchange) throw cancelled;
-        if (!method) throw unknown;
-        return method(exchange, message);
-      })
-      .finally(() => {
-        if (this.#exchange === exchange) this.#exchange = undefined;
-      });
-  }
-
-  /** Ends what the host asked for last; says whether it knows. */
-  #stop(failure: Failure): boolean {
-    const told = this.#exchange?.end(failure) ?? true;
-    this.#exchange = undefined;
-    return told;
-  }
-}
-
-function read({ frame, answer }: HostMessage): DeviceMessage | undefined {
-  try {
-    return decodeMessage(frame);
-  } catch (error) {
-    answer(write(new Failure('Failure_DataError', (error as Error).message).toMessage()));
-    return undefined;
-  }
-}
-
-function write(reply: DeviceMessage): Buffer {
-  try {
-    return encodeMessage(reply);
-  } catch (error) {
-    // A fault of this program must not leave the host waiting.
-    console.error(error);
-    return encodeMessage(new Failure('Failure_ProcessError', (error as Error).message).toMessage());
+    this.holding = held ? ++this.#lastHolding : 0;
+    this.emit('bus');
   }
 }

@@ -1,7 +1,6 @@
-import type { Cheat, Conversation, DeviceMessage } from './conversation.ts';
+import type { Cheat, DeviceMessage } from './conversation.ts';
 import type { Device } from './Device.ts';
 import { Failure } from './Failure.ts';
-import { readSeed } from './management/readSeed.ts';
 import { type Act, type Clues, Refusal } from './Person.ts';
 
 type Fields = DeviceMessage['message'];
@@ -13,8 +12,11 @@ interface Awaited {
   reject(error: Error): void;
 }
 
+/** A method that works on the device itself: the request in, the last reply out. */
+export type DeviceMethod = (exchange: Exchange, request: Fields) => Promise<DeviceMessage>;
+
 /** One request of the host and all that the device asks until its last reply. */
-export class Exchange implements Conversation {
+export class Exchange {
   readonly device: Device;
   /** Answers the host's last message; absent while the host has the word. */
   #answer: Answer | undefined;
@@ -33,10 +35,6 @@ export class Exchange implements Conversation {
 
   get firmware() {
     return this.device.stored.firmware!;
-  }
-
-  seed(): Promise<Uint8Array> {
-    return readSeed(this);
   }
 
   async confirm(code: string, ...lines: string[]): Promise<void> {

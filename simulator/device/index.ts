@@ -2,6 +2,8 @@ import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createControl } from './control.ts';
 import { Device } from './Device.ts';
+import type { Person } from './Person.ts';
+import { Responder } from './Responder.ts';
 import { type Options, readOptions } from './readOptions.ts';
 import { openStorage } from './storage.ts';
 import { openTerminal } from './terminal.ts';
@@ -11,29 +13,33 @@ const AUTO_PRESS = 100;
 const quit = () => process.exit(0);
 
 async function start({ port, state, auto, create }: Options): Promise<void> {
-  const device = new Device(openStorage(state, create), () => {
-    terminal?.draw();
-    if (auto && device.person.waits === 'press') setTimeout(press, AUTO_PRESS, device.person.lines);
-  });
-  /** The buttons of a person who agrees to everything, unless another was quicker. */
-  const press = (lines: string[] | undefined) => {
-    if (device.person.waits === 'press' && device.person.lines === lines) device.person.press();
-  };
+  const device = new Device(openStorage(state, create));
+  if (auto) device.on('screen', () => pressSoon(device.person));
   const terminal = process.stdin.isTTY && process.stdout.isTTY ? openTerminal(device, quit) : undefined;
-  const taken = await listen(device, createControl(device), port);
+  if (terminal) device.on('screen', terminal.draw);
+  const taken = await listen(new Responder(device), createControl(device), port);
   terminal?.draw();
   process.send?.({ port: taken });
 }
 
+/** The buttons of a person who agrees to everything, unless another was quicker. */
+function pressSoon(person: Person): void {
+  if (person.waits !== 'press') return;
+  const { lines } = person;
+  setTimeout(() => {
+    if (person.waits === 'press' && person.lines === lines) person.press();
+  }, AUTO_PRESS);
+}
+
 /** Opens the control port and the two links beside it; port 0 takes the first free place for all three. */
-async function listen(device: Device, control: Server, wanted: number): Promise<number> {
+async function listen(responder: Responder, control: Server, wanted: number): Promise<number> {
   for (;;) {
     await new Promise<void>((resolve, reject) => {
       control.once('error', reject).listen(wanted, '127.0.0.1', resolve);
     });
     const { port } = control.address() as AddressInfo;
     try {
-      await device.listen(port);
+      await responder.listen(port);
       return port;
     } catch (error) {
       if (wanted !== 0) throw error;

@@ -1,5 +1,6 @@
+import { askProgram } from '../askProgram.ts';
+import { type StartedProgram, startProgram } from '../startProgram.ts';
 import type { DeviceState } from './control.ts';
-import { type StartedProgram, startProgram } from './startProgram.ts';
 
 export interface DeviceOptions {
   port?: number;
@@ -28,16 +29,15 @@ export async function startDevice({ port = 0, ...options }: DeviceOptions = {}):
     if (value === undefined || value === false) return [];
     return value === true ? [`--${name}`] : [`--${name}=${value}`];
   });
-  const program = await startProgram('./index.ts', ['--port', String(port), ...args]);
-  const ask = async (path: string, init?: RequestInit): Promise<DeviceState> => {
-    const response = await fetch(`http://127.0.0.1:${program.port}/${path}`, init);
-    const body = (await response.json()) as DeviceState & { error?: string };
-    if (!response.ok) throw new Error(body.error);
-    return body;
-  };
+  const program = await startProgram(new URL('./index.ts', import.meta.url), [
+    '--port',
+    String(port),
+    ...args,
+  ]);
+  const url = `http://127.0.0.1:${program.port}`;
   return {
     ...program,
-    state: () => ask(''),
-    control: (name, body) => ask(name, { method: 'POST', body: JSON.stringify(body) }),
+    state: () => askProgram(url),
+    control: (name, body) => askProgram(`${url}/${name}`, { body }),
   };
 }

@@ -1,4 +1,4 @@
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import type { Stored } from '../storage.ts';
 import { requireOpen, success } from './replies.ts';
 

@@ -1,5 +1,4 @@
-import type { Exchange } from '../Exchange.ts';
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod, Exchange } from '../Exchange.ts';
 import { requireOpen, success } from './replies.ts';
 
 /** Shows the words once; a backup that breaks off can't be begun again. */

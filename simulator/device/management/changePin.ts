@@ -1,4 +1,4 @@
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import { checkPin, choosePin } from './pin.ts';
 import { success } from './replies.ts';
 

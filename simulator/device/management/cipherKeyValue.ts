@@ -1,11 +1,11 @@
 import { createCipheriv, createDecipheriv, createHmac } from 'node:crypto';
-import type { DeviceMethod } from '../methods.ts';
+import type { Method } from '../conversation.ts';
 import { openWallet } from '../signing/wallet.ts';
 
 const BLOCK = 16;
 
 /** Encrypts or decrypts a value with a key that only this wallet has, as SLIP-0011 says. */
-export const cipherKeyValue: DeviceMethod = async (exchange, request) => {
+export const cipherKeyValue: Method = async (exchange, request) => {
   const { address_n, key, value, encrypt, ask_on_encrypt, ask_on_decrypt, iv } = request;
   if (value.length % BLOCK !== 0) {
     exchange.fail('Failure_DataError', 'Value length must be a multiple of 16');

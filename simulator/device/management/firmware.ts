@@ -1,4 +1,4 @@
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import type { Model, Version } from '../storage.ts';
 import { success } from './replies.ts';
 

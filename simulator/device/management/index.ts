@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import { applySettings } from './applySettings.ts';
 import { backupDevice } from './backupDevice.ts';
 import { changePin } from './changePin.ts';

@@ -1,4 +1,4 @@
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import { speaksOldPassphrase } from './askPassphrase.ts';
 import { features } from './features.ts';
 

@@ -1,6 +1,7 @@
 import { validateMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english.js';
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
+import { keepWallet } from './keepWallet.ts';
 import { requireEmpty, success } from './replies.ts';
 
 export const loadDevice: DeviceMethod = async (exchange, request) => {
@@ -12,13 +13,9 @@ export const loadDevice: DeviceMethod = async (exchange, request) => {
     exchange.fail('Failure_DataError', 'Mnemonic with wrong checksum provided');
   }
   await exchange.confirm('ButtonRequest_ProtectCall', 'Load a wallet from the computer?', 'Only for tests!');
-  device.unlocked = true;
-  device.keep({
+  keepWallet(device, request, {
     words,
     pin: request.pin ?? '',
-    passphrase_protection: request.passphrase_protection ?? false,
-    label: request.label ?? null,
-    language: request.language,
     imported: true,
     needs_backup: request.needs_backup ?? false,
     no_backup: request.no_backup ?? false,

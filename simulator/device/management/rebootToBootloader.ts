@@ -1,5 +1,5 @@
+import type { DeviceMethod } from '../Exchange.ts';
 import { isAtLeast } from '../isAtLeast.ts';
-import type { DeviceMethod } from '../methods.ts';
 import { success } from './replies.ts';
 
 /** The device stays on the bus: the host reads it again right after the answer. */

@@ -1,9 +1,9 @@
 import { validateMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import type { DeviceMessage } from '../conversation.ts';
-import type { Exchange } from '../Exchange.ts';
+import type { DeviceMethod, Exchange } from '../Exchange.ts';
 import { Interruption } from '../Failure.ts';
-import type { DeviceMethod } from '../methods.ts';
+import { keepWallet } from './keepWallet.ts';
 import { choosePin } from './pin.ts';
 import { enterMixedWords, enterWordsOnDevice, spellWords } from './recoveryWords.ts';
 import { requireEmpty, requireOpen, success } from './replies.ts';
@@ -48,13 +48,9 @@ async function recover(exchange: Exchange, request: Fields): Promise<DeviceMessa
     device.keep({ recovery_mode: false });
     return success(result);
   }
-  device.unlocked = true;
-  device.keep({
+  keepWallet(device, request, {
     words,
     pin,
-    passphrase_protection: request.passphrase_protection ?? false,
-    label: request.label ?? null,
-    language: request.language ?? 'en-US',
     imported: true,
     recovery_mode: false,
   });

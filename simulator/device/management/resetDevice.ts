@@ -1,8 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { entropyToMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english.js';
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMethod } from '../Exchange.ts';
 import { showWords } from './backupDevice.ts';
+import { keepWallet } from './keepWallet.ts';
 import { choosePin } from './pin.ts';
 import { requireEmpty, success } from './replies.ts';
 
@@ -28,13 +29,9 @@ export const resetDevice: DeviceMethod = async (exchange, request) => {
   const later = Boolean(request.skip_backup || request.no_backup);
   if (!later) await showWords(exchange, words);
 
-  device.unlocked = true;
-  device.keep({
+  keepWallet(device, request, {
     words,
     pin,
-    passphrase_protection: request.passphrase_protection ?? false,
-    label: request.label ?? null,
-    language: request.language,
     needs_backup: later && !request.no_backup,
     no_backup: request.no_backup ?? false,
   });

@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
-import type { DeviceMessage } from '../conversation.ts';
-import type { DeviceMethod } from '../methods.ts';
+import type { DeviceMessage, Method } from '../conversation.ts';
 import { encodeAddress } from '../signing/bitcoin/address.ts';
 import { findCoin } from '../signing/bitcoin/coins.ts';
 import { messageHash, signatureHeaders } from '../signing/bitcoin/messageSignature.ts';
@@ -12,7 +11,7 @@ const PURPOSE = 13;
 const HARDENED = 0x80000000;
 
 /** Signs a login challenge with the key of this identity, as SLIP-0013 says. */
-export const signIdentity: DeviceMethod = async (exchange, request) => {
+export const signIdentity: Method = async (exchange, request) => {
   const { identity, challenge_hidden, challenge_visual, ecdsa_curve_name } = request;
   if (ecdsa_curve_name && ecdsa_curve_name !== 'secp256k1') {
     exchange.fail('Failure_DataError', 'Only secp256k1 is supported');

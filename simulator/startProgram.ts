@@ -11,9 +11,9 @@ export interface StartedProgram {
 }
 
 /** Starts one of the project's programs; it is ready once it tells its port. */
-export async function startProgram(file: string, args: string[]): Promise<StartedProgram> {
+export async function startProgram(file: URL, args: string[]): Promise<StartedProgram> {
   const tsx = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href;
-  const child = fork(fileURLToPath(new URL(file, import.meta.url)), args, {
+  const child = fork(fileURLToPath(file), args, {
     execArgv: ['--import', tsx],
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
   });
@@ -24,7 +24,7 @@ export async function startProgram(file: string, args: string[]): Promise<Starte
   });
   const port = await new Promise<number>((resolve, reject) => {
     child.once('message', (message) => resolve((message as { port: number }).port));
-    child.once('exit', () => reject(new Error(complaint || `${file} didn't start`)));
+    child.once('exit', () => reject(new Error(complaint || `${file.pathname} didn't start`)));
   });
   // Whoever forgets to stop the program can still end: it ends with them.
   child.unref();

@@ -1,11 +1,9 @@
-import type { DeviceMessage } from './conversation.ts';
-import type { Exchange } from './Exchange.ts';
+import type { Method } from './conversation.ts';
+import type { DeviceMethod } from './Exchange.ts';
 import { bootloaderMethods, managementMethods } from './management/index.ts';
 
-export type DeviceMethod = (exchange: Exchange, request: DeviceMessage['message']) => Promise<DeviceMessage>;
-
 /** The libraries of all chains take a while to load, so the first request for a key waits for them, not the start. */
-async function loadKeyMethods(): Promise<Record<string, DeviceMethod>> {
+async function loadKeyMethods(): Promise<Record<string, Method>> {
   const [{ signingMethods }, { cipherKeyValue }, { signIdentity }] = await Promise.all([
     import('./signing/index.ts'),
     import('./management/cipherKeyValue.ts'),
@@ -14,7 +12,10 @@ async function loadKeyMethods(): Promise<Record<string, DeviceMethod>> {
   return { ...signingMethods, CipherKeyValue: cipherKeyValue, SignIdentity: signIdentity };
 }
 
-export async function findMethod(type: string, bootloader: boolean): Promise<DeviceMethod | undefined> {
+export async function findMethod(
+  type: string,
+  bootloader: boolean,
+): Promise<DeviceMethod | Method | undefined> {
   if (bootloader) return bootloaderMethods[type];
   return managementMethods[type] ?? (await loadKeyMethods())[type];
 }
