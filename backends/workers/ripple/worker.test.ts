@@ -1,43 +1,28 @@
 import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import { RippleWorker } from '../../factories.ts';
 import type { LinkSettings } from '../../messages.ts';
-import { Veskar } from '../../Veskar.ts';
-import { impatient } from '../impatient.ts';
+import type { Veskar } from '../../Veskar.ts';
+import { eventually, impatient, openLink } from '../testLink.ts';
 
 // Published addresses of the ledger that swallow what they get.
 const [first, second] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'] as const;
 
-/** The machine may be busy. */
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
-
 let chain: StartedChain;
-let links: Veskar[] = [];
 beforeAll(async () => {
   useWebWorkers();
   chain = await startChain();
 });
-afterEach(() => {
-  for (const link of links) link.dispose();
-  links = [];
-});
 afterAll(() => chain.stop());
 
-const connect = (settings: Partial<LinkSettings> = {}, coin = 'xrp') => {
-  const veskar = new Veskar({
+const connect = (settings: Partial<LinkSettings> = {}, coin = 'xrp') =>
+  openLink({
     name: coin,
     worker: RippleWorker,
     server: [`${chain.url.replace('http', 'ws')}/${coin}`],
     ...settings,
   });
-  links.push(veskar);
-  const heard: unknown[][] = [];
-  for (const event of ['connected', 'disconnected', 'block', 'notification'] as const) {
-    veskar.on(event, (...values: unknown[]) => heard.push([event, ...values]));
-  }
-  return { veskar, heard };
-};
 
 test('an account is opened, watched and read page by page', async () => {
   const { veskar, heard } = connect();

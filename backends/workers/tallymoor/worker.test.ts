@@ -1,44 +1,24 @@
 import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { TallymoorWorker } from '../../factories.ts';
 import type { LinkSettings } from '../../messages.ts';
 import { Veskar } from '../../Veskar.ts';
-import { impatient } from '../impatient.ts';
+import { eventually, impatient, openLink } from '../testLink.ts';
 
 const address = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
 const descriptor =
   'vpub5ZMGqWnzwfRVXPJbzdseh3GeZZxxp9apgA2iRcgWb3uiFk2knV9unkD8uZgX95e3vdLLjZP86BUxY6p8svtcCGndq8aPwM6AccgQfk1KZb3';
 
-/** The machine may be busy. */
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
-
 let chain: StartedChain;
-let links: Veskar[] = [];
 beforeAll(async () => {
   useWebWorkers();
   chain = await startChain();
 });
-afterEach(() => {
-  for (const link of links) link.dispose();
-  links = [];
-});
 afterAll(() => chain.stop());
 
-const connect = (settings: Partial<LinkSettings> = {}, coin = 'regtest') => {
-  const veskar = new Veskar({
-    name: coin,
-    worker: TallymoorWorker,
-    server: [`${chain.url}/${coin}`],
-    ...settings,
-  });
-  links.push(veskar);
-  const heard: unknown[][] = [];
-  for (const event of ['connected', 'disconnected', 'block', 'notification', 'fiatRates'] as const) {
-    veskar.on(event, (...values: unknown[]) => heard.push([event, ...values]));
-  }
-  return { veskar, heard };
-};
+const connect = (settings: Partial<LinkSettings> = {}, coin = 'regtest') =>
+  openLink({ name: coin, worker: TallymoorWorker, server: [`${chain.url}/${coin}`], ...settings });
 
 test('five calls at once open one connection', async () => {
   const { veskar, heard } = connect();
