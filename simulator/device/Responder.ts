@@ -65,21 +65,22 @@ export class Responder {
 
   #receive(incoming: HostMessage): void {
     const { awaited, answer: send } = incoming;
-    if (awaited && this.#device.armed.fail !== undefined) {
-      send({ error: this.#device.armed.fail });
-      delete this.#device.armed.fail;
+    const { armed, stored } = this.#device;
+    if (awaited && armed.fail !== undefined) {
+      send({ error: armed.fail });
+      delete armed.fail;
       return;
     }
     const message = read(incoming);
     if (!message || this.#answerDebug(message, incoming)) return;
     const answer = (reply: DeviceMessage) => {
-      const { delay } = this.#device.armed;
-      delete this.#device.armed.delay;
+      const { delay } = armed;
+      delete armed.delay;
       const bytes = write(reply);
       if (delay) setTimeout(() => send(bytes), delay);
       else send(bytes);
     };
-    if (Date.now() - this.#lastUse > this.#device.stored.auto_lock_delay_ms) this.#device.lock();
+    if (Date.now() - this.#lastUse > stored.auto_lock_delay_ms) this.#device.lock();
     this.#lastUse = Date.now();
 
     if (message.type === 'Cancel') {
