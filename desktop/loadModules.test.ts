@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { loadModules, type ModuleContext } from './loadModules.ts';
+import { loadModules } from './loadModules.ts';
+import type { ModuleContext } from './ModuleContext.ts';
 
 const lines = vi.hoisted((): string[] => []);
 

@@ -1,18 +1,5 @@
-import type { Store } from './createStore.ts';
 import { isDev, logger } from './environment.ts';
-import type { RequestInterceptor } from './RequestInterceptor.ts';
-import type { AppWindow } from './shell/index.ts';
-
-export interface ModuleContext {
-  mainWindow: AppWindow;
-  /** The address that the window loads. */
-  src: string;
-  store: Store;
-  interceptor: RequestInterceptor;
-}
-
-/** Registers a module's channels and handlers; what it starts goes on by itself. */
-export type ModuleEntry = (context: ModuleContext) => void | Promise<void>;
+import type { ModuleContext, ModuleEntry } from './ModuleContext.ts';
 
 type LoadModule = () => Promise<{ default: ModuleEntry }>;
 

@@ -1,4 +1,4 @@
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 
 const enter: ModuleEntry = () => {};
 

@@ -1,6 +1,6 @@
 import { APP_ORIGIN } from '../domains.ts';
 import { app, hasSwitch, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 

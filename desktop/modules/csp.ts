@@ -1,6 +1,6 @@
 import { MAKERS_DOMAIN, TRADE_DOMAIN } from '../domains.ts';
 import { app, hasSwitch, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 
 const HEADER = 'Content-Security-Policy';

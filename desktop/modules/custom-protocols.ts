@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { app, args, logger, resourcesPath } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { registerProtocols } from '../registerProtocols.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 

@@ -1,5 +1,5 @@
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { isExternalAddress, openExternal } from '../shell/index.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ModuleContext } from '../loadModules.ts';
+import type { ModuleContext } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
 import hangDetect from './hang-detect.ts';
 

@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { app, logger, userDataPath } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
 
 const PATIENCE = 30_000;

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { userDataPath } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { createSealer, systemKeyring } from '../sealText.ts';
 import { ipc } from '../shell/index.ts';
 import { writeWhole } from '../writeWhole.ts';

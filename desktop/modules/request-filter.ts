@@ -1,6 +1,6 @@
 import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, TRADE_DOMAIN, UPSTREAM_DOMAIN } from '../domains.ts';
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 
 /** Hosts that scripts may reach, each with its subdomains. */

@@ -1,4 +1,4 @@
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
 
 const enter: ModuleEntry = ({ store }) => ipc.on('store/clear', () => store.clear());

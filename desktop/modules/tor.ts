@@ -1,6 +1,6 @@
 import type { TorSettings } from '../createStore.ts';
 import { app, hasSwitch, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { parseHostAndPort } from '../parseHostAndPort.ts';
 import { TorProcess } from '../processes/TorProcess.ts';
 import { ipc } from '../shell/index.ts';

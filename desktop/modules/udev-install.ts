@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { chmodSync, existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { logger, resourcesPath, userDataPath } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
 import { writeWhole } from '../writeWhole.ts';
 

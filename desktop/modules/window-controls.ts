@@ -1,5 +1,5 @@
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../loadModules.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
 
 const enter: ModuleEntry = ({ mainWindow, store }) => {

@@ -1,5 +1,5 @@
 import { app, logger } from '../../environment.ts';
-import type { ModuleEntry } from '../../loadModules.ts';
+import type { ModuleEntry } from '../../ModuleContext.ts';
 
 const enter: ModuleEntry = () => {
   app.onQuit(() => logger.info('app', 'Quitting'));

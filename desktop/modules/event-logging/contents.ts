@@ -1,5 +1,5 @@
 import { app, hasSwitch, isDev, logger } from '../../environment.ts';
-import type { ModuleEntry } from '../../loadModules.ts';
+import type { ModuleEntry } from '../../ModuleContext.ts';
 import { withoutQuery } from '../../withoutQuery.ts';
 
 const enter: ModuleEntry = ({ mainWindow }) => {
