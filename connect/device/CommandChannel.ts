@@ -3,7 +3,7 @@ import type { DeviceTransport } from '@orvel/transport';
 import { DEVICE, ERRORS } from '../constants/index.ts';
 import type { Payload } from '../message/index.ts';
 import { promiseUtils, versionUtils } from '../utils/index.ts';
-import type { Device } from './Device.ts';
+import type { DeviceState, PassphraseAnswer } from './DeviceState.ts';
 import type { MessageInput, MessageName, Messages, Reply } from './messageTypes.ts';
 
 /** Between taking a debug link and using it the device needs a moment. */
@@ -17,10 +17,10 @@ const LAST_BRIDGE_WITHOUT_CANCEL = '2.0.28';
 export type MessageFields = Record<string, Payload>;
 type AnyReply = { type: string; message: MessageFields };
 
-export interface PassphraseAnswer {
-  passphrase: string;
-  passphraseOnDevice?: boolean;
-  cache?: boolean;
+/** The device at the other end. */
+interface ChannelDevice extends DeviceState {
+  /** Frees it from a call that an old daemon can't end. */
+  legacyForceRelease(): Promise<void>;
 }
 
 const DEFAULT_FAILURES: Record<string, string> = {
@@ -55,7 +55,7 @@ export class CommandChannel {
   private _cancelableRequest?: (error?: Error) => void;
 
   constructor(
-    readonly device: Device,
+    readonly device: ChannelDevice,
     readonly transport: DeviceTransport,
     readonly sessionId: string,
   ) {}

@@ -1,6 +1,8 @@
 import type { DeviceTransport } from '@orvel/transport';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Device } from './Device.ts';
+import type { DeviceCommands } from './DeviceCommands.ts';
+import type { Features } from './messageTypes.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -9,13 +11,14 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+const descriptor = { path: '1', session: null, debugSession: null, debug: false };
+
 test('a device that never says what it is is given up, and given back', async () => {
   const transport = {
     acquire: vi.fn(async () => '1'),
     call: vi.fn((_session: string, _name: string) => new Promise(() => undefined)),
     release: vi.fn(async () => undefined),
   };
-  const descriptor = { path: '1', session: null, debugSession: null, debug: false };
   const device = Device.fromDescriptor(transport as unknown as DeviceTransport, descriptor);
   const outcome = expect(device.run()).rejects.toMatchObject({ code: 'Device_InitializeFailed' });
   await vi.advanceTimersByTimeAsync(13_000);
@@ -27,4 +30,21 @@ test('a device that never says what it is is given up, and given back', async ()
   await end;
   expect(transport.release).toHaveBeenCalledOnce();
   expect(device.isRunning()).toBe(false);
+});
+
+test('a wallet that could not be read at first is not taken for a wrong one later', async () => {
+  const device = Device.fromDescriptor({} as DeviceTransport, descriptor);
+  device.features = { major_version: 2, minor_version: 4, patch_version: 3 } as Features;
+  const getDeviceState = vi.fn();
+  device.commands = { getDeviceState } as unknown as DeviceCommands;
+  getDeviceState.mockResolvedValueOnce('bitcoin address');
+  expect(await device.validateState()).toBeUndefined();
+
+  getDeviceState.mockRejectedValueOnce(new Error('PIN invalid'));
+  await expect(device.validateState('Cardano')).rejects.toThrow('PIN invalid');
+  getDeviceState.mockResolvedValue('cardano address');
+  expect(await device.validateState('Cardano')).toBeUndefined();
+  expect(device.getExternalState()).toBe('cardano address@device_id:0');
+  getDeviceState.mockResolvedValue('another one');
+  expect(await device.validateState('Cardano')).toBe('another one@device_id:0');
 });

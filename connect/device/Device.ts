@@ -105,6 +105,28 @@ export class Device extends DeviceState {
     return this.commands;
   }
 
+  /** Wakes the device up in the wallet of the current instance. */
+  async initialize(useEmptyPassphrase = false, deriveCardano = false) {
+    const message = this.getInitializeMessage(useEmptyPassphrase, deriveCardano);
+    const reply = await this.getCommands().typedCall('Initialize', 'Features', message);
+    this.updateFeatures(reply.message);
+  }
+
+  async getFeatures() {
+    const reply = await this.getCommands().typedCall('GetFeatures', 'Features');
+    this.updateFeatures(reply.message);
+  }
+
+  /**
+   * Finds out which wallet the device has open.
+   * @returns its state when the host expects another one
+   */
+  async validateState(networkType?: string): Promise<string | undefined> {
+    if (!this.features) return undefined;
+    const address = await this.getCommands().getDeviceState(networkType);
+    return this.recognizeWallet(address, networkType);
+  }
+
   async waitForFirstRun() {
     if (!this.loaded) await this.runPromise?.promise;
   }

@@ -3,9 +3,15 @@ import { EventEmitter } from 'eventemitter3';
 import { DEVICE, UI } from '../constants/index.ts';
 import { CoinInfo, DataManager, FirmwareInfo } from '../data/index.ts';
 import { deviceFeaturesUtils, versionUtils } from '../utils/index.ts';
-import type { PassphraseAnswer } from './CommandChannel.ts';
-import type { DeviceCommands } from './DeviceCommands.ts';
 import type { Features, MessageInput, Messages } from './messageTypes.ts';
+
+export type TextAnswer = (error?: Error | null, text?: string | null) => void;
+
+export interface PassphraseAnswer {
+  passphrase: string;
+  passphraseOnDevice?: boolean;
+  cache?: boolean;
+}
 
 /** What the device asks of the core's listeners while it works. */
 export interface DeviceEvents {
@@ -19,8 +25,6 @@ export interface DeviceEvents {
     answer: (response?: PassphraseAnswer | null, error?: Error | null) => void,
   ];
 }
-
-export type TextAnswer = (error?: Error | null, text?: string | null) => void;
 
 export type DeviceMode = 'bootloader' | 'initialize' | 'seedless' | 'normal';
 export type FirmwareStatus = ReturnType<typeof FirmwareInfo.getFirmwareStatus>;
@@ -72,35 +76,27 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
     this.originalDescriptor = descriptor;
   }
 
-  abstract getCommands(): DeviceCommands;
   abstract isUsedElsewhere(): boolean;
 
   getDevicePath() {
     return this.originalDescriptor.path;
   }
 
-  /** Wakes the device up in the wallet of the current instance. */
-  async initialize(useEmptyPassphrase = false, deriveCardano = false) {
+  /** What wakes the device up in the wallet of the current instance. */
+  protected getInitializeMessage(useEmptyPassphrase: boolean, deriveCardano: boolean) {
     const message: MessageInput<'Initialize'> = {};
-    if (this.features) {
-      message.derive_cardano = deriveCardano;
-      const session = this.getInternalState();
-      if (!this.useLegacyPassphrase()) {
-        if (session) message.session_id = session;
-      } else if (useEmptyPassphrase && !this.isK1()) {
-        message._skip_passphrase = true;
-      }
+    if (!this.features) return message;
+    message.derive_cardano = deriveCardano;
+    const session = this.getInternalState();
+    if (!this.useLegacyPassphrase()) {
+      if (session) message.session_id = session;
+    } else if (useEmptyPassphrase && !this.isK1()) {
+      message._skip_passphrase = true;
     }
-    const reply = await this.getCommands().typedCall('Initialize', 'Features', message);
-    this._updateFeatures(reply.message);
+    return message;
   }
 
-  async getFeatures() {
-    const reply = await this.getCommands().typedCall('GetFeatures', 'Features');
-    this._updateFeatures(reply.message);
-  }
-
-  private _updateFeatures(message: Messages['Features']) {
+  protected updateFeatures(message: Messages['Features']) {
     const previous = this.features;
     const capabilities = deviceFeaturesUtils.parseCapabilities(message);
     const features: Features = {
@@ -139,19 +135,16 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
   }
 
   /**
-   * Finds out which wallet the device has open.
-   * @returns its state when the host expects another one
+   * Takes in which wallet the device has open.
+   * @param address one that only this wallet has
+   * @returns the wallet's state when the host expects another one
    */
-  async validateState(networkType?: string): Promise<string | undefined> {
-    if (!this.features) return undefined;
-
+  protected recognizeWallet(address: string, networkType?: string): string | undefined {
+    const { device_id, session_id } = this.features ?? {};
     const expected = this._altModeChange(networkType) ? undefined : this.getExternalState();
-    const address = await this.getCommands().getDeviceState(networkType);
-    const state = `${address}@${this.features.device_id || 'device_id'}:${this.instance}`;
+    const state = `${address}@${device_id || 'device_id'}:${this.instance}`;
 
-    if (!this.useLegacyPassphrase() && this.features.session_id) {
-      this.setInternalState(this.features.session_id);
-    }
+    if (!this.useLegacyPassphrase() && session_id) this.setInternalState(session_id);
     if (expected && expected !== state) return state;
     if (!expected) this.setExternalState(state);
     return undefined;

@@ -1,4 +1,3 @@
-export type { PassphraseAnswer } from './CommandChannel.ts';
 export { DescriptorStream, type DeviceDescriptorDiff } from './DescriptorStream.ts';
 export { Device, type RunOptions } from './Device.ts';
 export {
@@ -13,6 +12,7 @@ export type {
   DeviceMode,
   FirmwareReleaseInfo,
   FirmwareStatus,
+  PassphraseAnswer,
   TextAnswer,
 } from './DeviceState.ts';
 export type { Features, MessageInput, MessageName, Messages, Reply } from './messageTypes.ts';
