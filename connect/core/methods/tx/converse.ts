@@ -9,7 +9,7 @@ import type {
   TxOutputType,
 } from './types.ts';
 
-export type TypedCall = DeviceCommands['typedCall'];
+type TypedCall = DeviceCommands['typedCall'];
 export type Question = Messages['TxRequest'];
 
 /** Everything that the device may ask for. */
@@ -47,30 +47,36 @@ const saveTxSignatures = (serialized: Question['serialized'], signed: SignedTran
   signed.signatures[signature_index] = signature;
 };
 
-/** Lets the device ask for the transaction, piece by piece, until it has handed all of it back signed. */
-export const converse = async (
-  typedCall: TypedCall,
-  { inputs, outputs, refTxs }: { inputs: TxInputType[]; outputs: TxOutputType[]; refTxs: RefTransaction[] },
-  options: SigningOptions,
-  coinInfo: BitcoinCoinInfo,
-  answer: (question: Question, material: Material) => Answer,
-): Promise<SignedTransaction> => {
-  const signed: SignedTransaction = { signatures: [], serializedTx: '' };
-  const material = { inputs, outputs, refTxs: new Map(refTxs.map((tx) => [tx.hash.toLowerCase(), tx])) };
-  let { message: question } = await typedCall('SignTx', 'TxRequest', {
-    ...options,
-    inputs_count: inputs.length,
-    outputs_count: outputs.length,
-    coin_name: coinInfo.name,
-  });
-  for (;;) {
-    saveTxSignatures(question.serialized, signed);
-    if (question.request_type === 'TXFINISHED') return signed;
-    const { type, tx } = answer(question, material);
-    const reply = await typedCall(type, 'TxRequest', { tx } as MessageInput<AnswerName>);
-    question = reply.message;
-  }
-};
+/**
+ * Lets the device ask for the transaction, piece by piece, until it has handed all of it back signed.
+ * @param answer puts what the device asks for in the form that its firmware reads
+ */
+export const converse =
+  (answer: (question: Question, material: Material) => Answer) =>
+  async (
+    typedCall: TypedCall,
+    inputs: TxInputType[],
+    outputs: TxOutputType[],
+    refTxs: RefTransaction[],
+    options: SigningOptions,
+    coinInfo: BitcoinCoinInfo,
+  ): Promise<SignedTransaction> => {
+    const signed: SignedTransaction = { signatures: [], serializedTx: '' };
+    const material = { inputs, outputs, refTxs: new Map(refTxs.map((tx) => [tx.hash.toLowerCase(), tx])) };
+    let { message: question } = await typedCall('SignTx', 'TxRequest', {
+      ...options,
+      inputs_count: inputs.length,
+      outputs_count: outputs.length,
+      coin_name: coinInfo.name,
+    });
+    for (;;) {
+      saveTxSignatures(question.serialized, signed);
+      if (question.request_type === 'TXFINISHED') return signed;
+      const { type, tx } = answer(question, material);
+      const reply = await typedCall(type, 'TxRequest', { tx } as MessageInput<AnswerName>);
+      question = reply.message;
+    }
+  };
 
 /** The input or output of the new transaction that the device asks for. */
 export const requestSignedTxInfo = (

@@ -1,4 +1,3 @@
-import type { BitcoinCoinInfo } from '../../../data/index.ts';
 import {
   converse,
   failure,
@@ -8,9 +7,7 @@ import {
   readExtraData,
   readPrevHead,
   requestSignedTxInfo,
-  type TypedCall,
 } from './converse.ts';
-import type { RefTransaction, SigningOptions, TxInputType, TxOutputType } from './types.ts';
 
 const requestPrevTxInfo = ({ request_type: type, details }: Question, material: Material) => {
   const hash = details!.tx_hash!;
@@ -34,16 +31,8 @@ const requestPrevTxInfo = ({ request_type: type, details }: Question, material: 
 };
 
 /** Signs on a device with older firmware: every answer is a part of one record. */
-export const signtxLegacy = (
-  typedCall: TypedCall,
-  inputs: TxInputType[],
-  outputs: TxOutputType[],
-  refTxs: RefTransaction[],
-  options: SigningOptions,
-  coinInfo: BitcoinCoinInfo,
-) =>
-  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => {
-    if (question.details?.tx_hash) return { type: 'TxAck', tx: requestPrevTxInfo(question, material) };
-    const tx = requestSignedTxInfo(question, material);
-    return { type: 'TxAck', tx: 'input' in tx ? { inputs: [tx.input] } : { outputs: [tx.output] } };
-  });
+export const signtxLegacy = converse((question, material) => {
+  if (question.details?.tx_hash) return { type: 'TxAck', tx: requestPrevTxInfo(question, material) };
+  const tx = requestSignedTxInfo(question, material);
+  return { type: 'TxAck', tx: 'input' in tx ? { inputs: [tx.input] } : { outputs: [tx.output] } };
+});

@@ -1,4 +1,3 @@
-import type { BitcoinCoinInfo } from '../../../data/index.ts';
 import {
   type Answer,
   converse,
@@ -9,9 +8,7 @@ import {
   readExtraData,
   readPrevHead,
   requestSignedTxInfo,
-  type TypedCall,
 } from './converse.ts';
-import type { RefTransaction, SigningOptions, TxInputType, TxOutputType } from './types.ts';
 
 const requestPrevTxInfo = ({ request_type: type, details }: Question, material: Material): Answer => {
   const hash = details!.tx_hash!;
@@ -45,16 +42,8 @@ const requestPrevTxInfo = ({ request_type: type, details }: Question, material: 
 };
 
 /** Signs on a device that can replace transactions: every answer has a message of its own. */
-export const signtx = (
-  typedCall: TypedCall,
-  inputs: TxInputType[],
-  outputs: TxOutputType[],
-  refTxs: RefTransaction[],
-  options: SigningOptions,
-  coinInfo: BitcoinCoinInfo,
-) =>
-  converse(typedCall, { inputs, outputs, refTxs }, options, coinInfo, (question, material) => {
-    if (question.details?.tx_hash) return requestPrevTxInfo(question, material);
-    const tx = requestSignedTxInfo(question, material);
-    return { type: 'input' in tx ? 'TxAckInput' : 'TxAckOutput', tx };
-  });
+export const signtx = converse((question, material) => {
+  if (question.details?.tx_hash) return requestPrevTxInfo(question, material);
+  const tx = requestSignedTxInfo(question, material);
+  return { type: 'input' in tx ? 'TxAckInput' : 'TxAckOutput', tx };
+});
