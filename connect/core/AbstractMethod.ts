@@ -125,7 +125,7 @@ export abstract class AbstractMethod<Params extends object = object, Result = un
   }
 
   /** Asks the host a question about the device and gives the payload of its answer. */
-  private async ask(request: string, answer: string, payload: unknown): Promise<Payload> {
+  async ask(request: string, answer: string, payload: unknown): Promise<Payload> {
     await this.getPopupPromise().promise;
     const wait = this.createUiPromise(answer, this.device);
     this.postMessage(UiMessage(request, payload));

@@ -1,10 +1,10 @@
-import { ERRORS, UI } from '../constants/index.ts';
+import { ERRORS } from '../constants/index.ts';
 import type { AddressResponse } from '../device/index.ts';
-import { type CallMessage, UiMessage } from '../message/index.ts';
+import type { CallMessage } from '../message/index.ts';
 import { pathUtils } from '../utils/index.ts';
 import { validateParams } from '../utils/validateParams.ts';
-import { AbstractMethod } from './AbstractMethod.ts';
-import { type Bundle, readBundle } from './methods/helpers/readBundle.ts';
+import { BundleMethod } from './BundleMethod.ts';
+import type { Bundle } from './readBundle.ts';
 
 interface Expectation {
   /** The address that has to come out. */
@@ -28,19 +28,12 @@ export interface AddressRequest {
   show_display: boolean;
 }
 
-export const readPath = (item: AddressItem) => {
-  validateParams(item, [{ name: 'path', obligatory: true }]);
-  return { address_n: pathUtils.validatePath(item.path, 3) };
-};
-
 /** A method that reads addresses and shows them on the device, where the user can compare them. */
 export abstract class AddressMethod<
   Item extends Expectation = AddressItem,
   Request extends AddressRequest = AddressRequest,
   Result = AddressResponse,
-> extends AbstractMethod<AddressParams<Item>, Result | Result[]> {
-  protected readonly requests: Request[];
-  private readonly isBundle: boolean;
+> extends BundleMethod<Item, Request, Result> {
   private confirmed: boolean;
   /** Which of the requests is on the device's screen. */
   private progress = 0;
@@ -50,12 +43,7 @@ export abstract class AddressMethod<
     message: CallMessage<AddressParams<Item>>,
     read: (item: Item) => Omit<Request, 'address' | 'show_display'>,
   ) {
-    super(message);
-    this.requiredPermissions = ['read'];
-    const { isBundle, items } = readBundle<Item>(message.payload);
-    validateParams(message.payload, [{ name: 'useEventListener', type: 'boolean' }]);
-    this.isBundle = isBundle;
-    this.requests = items.map((item) => {
+    super(message, (item) => {
       const fields = read(item);
       validateParams(item, [
         { name: 'address', type: 'string' },
@@ -63,6 +51,8 @@ export abstract class AddressMethod<
       ]);
       return { ...fields, address: item.address, show_display: item.showOnBrenik ?? true } as Request;
     });
+    validateParams(message.payload, [{ name: 'useEventListener', type: 'boolean' }]);
+    this.requiredPermissions = ['read'];
 
     const [first, ...others] = this.requests;
     const isExpected = !others.length && typeof first!.address === 'string' && first!.show_display;
@@ -109,21 +99,16 @@ export abstract class AddressMethod<
     return this.confirm({ view: 'no-backup' });
   }
 
-  async run() {
-    const results: Result[] = [];
-    for (const [progress, request] of this.requests.entries()) {
-      this.progress = progress;
-      this.adapt(request);
-      if (request.show_display) {
-        // A wrong address never gets on the screen, where the user would trust it.
-        const { address } = await this.fetch({ ...request, show_display: false });
-        request.address ??= address;
-        if (!this.isSame(request.address, address)) throw ERRORS.TypedError('Method_AddressNotMatch');
-      }
-      const response = await this.fetch(request);
-      results.push(this.toResult(request, response));
-      if (this.isBundle) this.postMessage(UiMessage(UI.BUNDLE_PROGRESS, { progress, response }));
+  protected async answer(request: Request, index: number) {
+    this.progress = index;
+    this.adapt(request);
+    if (request.show_display) {
+      // A wrong address never gets on the screen, where the user would trust it.
+      const { address } = await this.fetch({ ...request, show_display: false });
+      request.address ??= address;
+      if (!this.isSame(request.address, address)) throw ERRORS.TypedError('Method_AddressNotMatch');
     }
-    return this.isBundle ? results : results[0]!;
+    const response = await this.fetch(request);
+    return { response, result: this.toResult(request, response) };
   }
 }

@@ -1,19 +1,30 @@
 import { DEVICE, ERRORS, POPUP, UI } from '../constants/index.ts';
-import { DataManager } from '../data/index.ts';
+import { type ConnectSettings, DataManager } from '../data/index.ts';
 import type { Device } from '../device/index.ts';
-import { type CallMessage, ResponseMessage, UiMessage } from '../message/index.ts';
+import { type CallMessage, type CoreEventMessage, ResponseMessage, UiMessage } from '../message/index.ts';
 import { type Deferred, deferred, promiseUtils } from '../utils/index.ts';
 import type { AbstractMethod } from './AbstractMethod.ts';
-import type { Core } from './Core.ts';
+import type { Devices } from './Devices.ts';
 import { listenToDevice } from './listenToDevice.ts';
 import { find } from './methods/index.ts';
 import { pickDevice } from './pickDevice.ts';
+import type { UiRequests } from './UiRequests.ts';
 
 const MAX_PIN_ATTEMPTS = 3;
 /** A device that has been told to restart needs a moment before it can be read again. */
 const REBOOT_PAUSE = 501;
 
 type Failure = Error & { code?: string };
+
+/** What the calls of a core share. */
+export interface CallContext {
+  readonly settings: ConnectSettings;
+  readonly devices: Devices;
+  readonly ui: UiRequests;
+  /** Those that have no response yet. */
+  readonly calls: Set<Call>;
+  readonly postMessage: (message: CoreEventMessage) => void;
+}
 
 /** One API call, from the host's message to its one response. */
 export class Call {
@@ -27,8 +38,8 @@ export class Call {
   private pinAttempt = 1;
 
   constructor(
-    readonly core: Core,
     private readonly message: CallMessage,
+    private readonly core: CallContext,
   ) {
     this.trustedHost = core.settings.trustedHost;
     this.popup = core.settings.popup;
@@ -41,7 +52,7 @@ export class Call {
     if (!id || !payload) {
       throw ERRORS.TypedError('Method_InvalidParameter', 'onCall: message.id or message.payload is missing');
     }
-    if (core.preferredDevice && !payload.device) payload.device = core.preferredDevice;
+    if (core.devices.preferred && !payload.device) payload.device = core.devices.preferred;
 
     try {
       this.method = find(message);
@@ -56,14 +67,14 @@ export class Call {
     this.method.findUiPromise = (_callId, type) => core.ui.findUiPromise(type);
     this.method.removeUiPromise = (wait) => core.ui.removeUiPromise(wait);
 
-    core.calls.push(this);
+    core.calls.add(this);
     let response: ReturnType<typeof ResponseMessage>;
     try {
       response = ResponseMessage(id, true, await this.getResult());
     } catch (error) {
       response = ResponseMessage(id, false, { error });
     }
-    core.calls = core.calls.filter((call) => call !== this);
+    core.calls.delete(this);
     try {
       core.postMessage(response);
     } catch (error) {
@@ -82,11 +93,11 @@ export class Call {
     this.method.device.interruptionFromUser(error);
   }
 
-  post(type: string, payload?: unknown) {
+  private post(type: string, payload?: unknown) {
     this.core.postMessage(UiMessage(type, payload));
   }
 
-  async openWindow() {
+  private async openWindow() {
     await this.core.ui.getPopupPromise().promise;
   }
 
@@ -102,8 +113,8 @@ export class Call {
       return method.run();
     }
     try {
-      if (!core.deviceList && !core.settings.transportReconnect) {
-        await this.orCancelled(core.createDeviceList());
+      if (!core.devices.list && !core.settings.transportReconnect) {
+        await this.orCancelled(core.devices.createList());
       }
       this.checkManagement();
       method.setDevice(await this.orCancelled(this.chooseDevice()));
@@ -111,7 +122,7 @@ export class Call {
       await this.takeTurn();
       return await this.useDevice();
     } finally {
-      const isLast = core.calls.every((call) => call === this || !call.method.useDevice);
+      const isLast = [...core.calls].every((call) => call === this || !call.method.useDevice);
       core.ui.endForCall(this, isLast);
     }
   }
@@ -129,7 +140,7 @@ export class Call {
 
   private async chooseDevice(): Promise<Device> {
     try {
-      return await pickDevice(this);
+      return await pickDevice(this.method, this.core.devices);
     } catch (error) {
       if ((error as Failure).code === 'Transport_Missing') {
         await this.openWindow();
@@ -147,8 +158,8 @@ export class Call {
     const { device } = method;
     let isConfigured = false;
     for (;;) {
-      if (this.isGone(device)) throw ERRORS.TypedError('Device_Disconnected');
-      const others = core.calls.filter((call) => call !== this && call.isFor(device));
+      if (!core.devices.has(device)) throw ERRORS.TypedError('Device_Disconnected');
+      const others = [...core.calls].filter((call) => call !== this && call.isFor(device));
       const current = others.find(({ turn }) => turn !== 'waiting');
 
       if (method.overridePreviousCall && others.length) {
@@ -174,17 +185,12 @@ export class Call {
     }
   }
 
-  /** What is plugged in at the same place since may be another device. */
-  private isGone(device: Device) {
-    return this.core.deviceList?.getDevice(device.getDevicePath()) !== device;
-  }
-
   private isFor(device: Device) {
     return this.method.device === device && !this.method.debugLink;
   }
 
   private async configure(schemaOrVersion: object | number[], isCustom = false) {
-    await this.core.deviceList?.reconfigure(schemaOrVersion, isCustom);
+    await this.core.devices.list?.reconfigure(schemaOrVersion, isCustom);
   }
 
   private async useDevice() {
@@ -192,7 +198,7 @@ export class Call {
     const { device, keepSession, useEmptyPassphrase, skipFinalReload, useCardanoDerivation } = method;
     device.setInstance(method.deviceInstance);
     if (method.hasExpectedDeviceState) device.setExternalState(method.deviceState);
-    listenToDevice(this);
+    listenToDevice(method, core.ui, this.popup);
 
     let result: unknown;
     try {
@@ -208,12 +214,12 @@ export class Call {
         result = await method.finish(result);
       }
       if (method.name === 'rebootToBootloader') await this.readAgain(device);
-      core.deviceList?.removeAuthPenalty(device);
+      core.devices.list?.removeAuthPenalty(device);
       return result;
     } catch (error) {
       const { code, message } = error as Failure;
-      if (code === 'Device_Disconnected') core.deviceList?.addAuthPenalty(device);
-      if (message === ERRORS.WRONG_PREVIOUS_SESSION_ERROR_MESSAGE) await core.deviceList?.enumerate();
+      if (code === 'Device_Disconnected') core.devices.list?.addAuthPenalty(device);
+      if (message === ERRORS.WRONG_PREVIOUS_SESSION_ERROR_MESSAGE) await core.devices.list?.enumerate();
       throw error;
     } finally {
       this.turn = 'ending';
@@ -222,14 +228,14 @@ export class Call {
       await device.cleanup();
       core.ui.closeWindow();
       method.dispose();
-      await core.deviceList?.restoreMessages();
+      await core.devices.list?.restoreMessages();
     }
   }
 
   /** The device comes back in another mode. It may take its time: the call has done its work already. */
   private async readAgain(device: Device) {
     await promiseUtils.resolveAfter(REBOOT_PAUSE);
-    if (this.isGone(device)) return;
+    if (!this.core.devices.has(device)) return;
     await device.run(async () => undefined, { skipFinalReload: true }).catch(() => undefined);
   }
 
@@ -285,11 +291,7 @@ export class Call {
   }
 
   private async showUntilUnplugged(problem: string) {
-    const { device } = this.method;
-    await this.openWindow();
-    const unplugged = this.core.ui.createUiPromise(this, DEVICE.DISCONNECT, device);
-    this.post(problem, device.toMessageObject());
-    await unplugged.promise;
+    await this.method.ask(problem, DEVICE.DISCONNECT, this.method.device.toMessageObject());
   }
 
   /**

@@ -1,9 +1,9 @@
-import { UI } from '../constants/index.ts';
-import { type CallMessage, UiMessage } from '../message/index.ts';
+import type { CallMessage } from '../message/index.ts';
 import { pathUtils } from '../utils/index.ts';
 import { validateParams } from '../utils/validateParams.ts';
-import { AbstractMethod, type Confirmation } from './AbstractMethod.ts';
-import { type Bundle, readBundle } from './methods/helpers/readBundle.ts';
+import type { Confirmation } from './AbstractMethod.ts';
+import { BundleMethod } from './BundleMethod.ts';
+import type { Bundle } from './readBundle.ts';
 
 export interface PublicKeyItem {
   path: string | number[];
@@ -22,27 +22,24 @@ export abstract class PublicKeyMethod<
   Result,
   Item extends PublicKeyItem = PublicKeyItem,
   Request extends PublicKeyRequest = PublicKeyRequest,
-> extends AbstractMethod<Bundle<Item>, Result | Result[]> {
-  protected readonly requests: Request[];
-  private readonly isBundle: boolean;
+> extends BundleMethod<Item, Request, Result> {
   private confirmed = false;
 
+  /**
+   * @param isShown whether the device shows a key unless told otherwise
+   * @param read checks what the chain wants to know of a key
+   */
   constructor(
     message: CallMessage<Bundle<Item>>,
-    { isShown, read }: { isShown: boolean; read?: (item: Item) => Omit<Request, keyof PublicKeyRequest> },
+    isShown: boolean,
+    read: (item: Item) => Omit<Request, 'show_display'>,
   ) {
-    super(message);
-    this.requiredPermissions = ['read'];
-    const { isBundle, items } = readBundle<Item>(message.payload);
-    this.isBundle = isBundle;
-    this.requests = items.map((item) => {
-      validateParams(item, [
-        { name: 'path', obligatory: true },
-        { name: 'showOnBrenik', type: 'boolean' },
-      ]);
-      const address_n = pathUtils.validatePath(item.path, 3);
-      return { ...read?.(item), address_n, show_display: item.showOnBrenik ?? isShown } as Request;
+    super(message, (item) => {
+      const fields = read(item);
+      validateParams(item, [{ name: 'showOnBrenik', type: 'boolean' }]);
+      return { ...fields, show_display: item.showOnBrenik ?? isShown } as Request;
     });
+    this.requiredPermissions = ['read'];
   }
 
   protected describe(chain: string) {
@@ -61,17 +58,13 @@ export abstract class PublicKeyMethod<
   protected abstract toResult(request: Request, reply: Reply): Result;
 
   override async confirmation() {
+    // After a wrong passphrase the core begins anew; what was agreed to stays agreed.
     this.confirmed ||= await this.confirm(this.question());
     return this.confirmed;
   }
 
-  async run() {
-    const results: Result[] = [];
-    for (const [progress, request] of this.requests.entries()) {
-      const response = await this.fetch(request);
-      results.push(this.toResult(request, response));
-      if (this.isBundle) this.postMessage(UiMessage(UI.BUNDLE_PROGRESS, { progress, response }));
-    }
-    return this.isBundle ? results : results[0]!;
+  protected async answer(request: Request) {
+    const response = await this.fetch(request);
+    return { response, result: this.toResult(request, response) };
   }
 }

@@ -1,29 +1,28 @@
 import { DEVICE, UI } from '../constants/index.ts';
-import { DeviceMessage } from '../message/index.ts';
-import type { Call } from './Call.ts';
+import { DeviceMessage, UiMessage } from '../message/index.ts';
+import type { AbstractMethod } from './AbstractMethod.ts';
+import type { UiRequests } from './UiRequests.ts';
 
-/** Turns what the device asks during a call into questions to the host. */
-export const listenToDevice = (call: Call) => {
-  const { core, method } = call;
+/**
+ * Turns what the device asks during a call into questions to the host.
+ * @param popup the host's questions are shown in a window that may have to be opened first
+ */
+export const listenToDevice = (method: AbstractMethod, ui: UiRequests, popup: boolean) => {
   const { device } = method;
 
-  const ask = async (request: string, answer: string, payload: object) => {
-    await call.openWindow();
-    const wait = core.ui.createUiPromise(call, answer, device);
-    call.post(request, { device: device.toMessageObject(), ...payload });
-    return (await wait.promise).payload;
-  };
+  const ask = (request: string, answer: string, question: object = {}) =>
+    method.ask(request, answer, { device: device.toMessageObject(), ...question });
 
   device.on(DEVICE.BUTTON, async (_device, request) => {
     const isSilent = request.code === 'ButtonRequest_Address' && !method.useUi;
     // Without popup the window is there, and the order of the events is kept.
-    if (!isSilent && core.settings.popup) await call.openWindow();
+    if (!isSilent && popup) await method.getPopupPromise().promise;
     const data = (request.code && method.getButtonRequestData?.(request.code)) || null;
     const payload = { ...request, device: device.toMessageObject() };
-    core.ui.restartInteractionTimeout();
-    core.postMessage(DeviceMessage(DEVICE.BUTTON, payload));
-    call.post(UI.REQUEST_BUTTON, { ...payload, data });
-    if (isSilent) call.post(UI.ADDRESS_VALIDATION, data);
+    ui.restartInteractionTimeout();
+    method.postMessage(DeviceMessage(DEVICE.BUTTON, payload));
+    method.postMessage(UiMessage(UI.REQUEST_BUTTON, { ...payload, data }));
+    if (isSilent) method.postMessage(UiMessage(UI.ADDRESS_VALIDATION, data));
   });
 
   device.on(DEVICE.PIN, async (_device, type, answer) => {
@@ -40,13 +39,14 @@ export const listenToDevice = (call: Call) => {
       return;
     }
     const { value, passphraseOnDevice, save } =
-      (await ask(UI.REQUEST_PASSPHRASE, UI.RECEIVE_PASSPHRASE, {})) ?? {};
+      (await ask(UI.REQUEST_PASSPHRASE, UI.RECEIVE_PASSPHRASE)) ?? {};
     // No passphrase is a refusal: the empty one would open another wallet.
     if (typeof value !== 'string' && !passphraseOnDevice) answer(null);
     else answer({ passphrase: (value ?? '').normalize('NFKD'), passphraseOnDevice, cache: save });
   });
 
   device.on(DEVICE.PASSPHRASE_ON_DEVICE, () => {
-    call.post(UI.REQUEST_PASSPHRASE_ON_DEVICE, { device: device.toMessageObject() });
+    const question = { device: device.toMessageObject() };
+    method.postMessage(UiMessage(UI.REQUEST_PASSPHRASE_ON_DEVICE, question));
   });
 };

@@ -1,39 +1,40 @@
 import { ERRORS, UI } from '../constants/index.ts';
 import type { Device } from '../device/index.ts';
-import type { Call } from './Call.ts';
+import { UiMessage } from '../message/index.ts';
+import type { AbstractMethod } from './AbstractMethod.ts';
+import type { Devices } from './Devices.ts';
 
 /** The device that a call names, or the only one there is; else the host has to choose. */
-export const pickDevice = async (call: Call): Promise<Device> => {
-  const { core, method } = call;
-  const { deviceList } = core;
-  if (!deviceList) throw ERRORS.TypedError('Transport_Missing');
-  const webusb = deviceList.transportType() === 'WebUsbPlugin';
+export const pickDevice = async (method: AbstractMethod, devices: Devices): Promise<Device> => {
+  const { list } = devices;
+  if (!list) throw ERRORS.TypedError('Transport_Missing');
+  const webusb = list.transportType() === 'WebUsbPlugin';
 
   if (method.devicePath) {
-    const device = deviceList.getDevice(method.devicePath);
+    const device = list.getDevice(method.devicePath);
     if (!device) throw ERRORS.TypedError('Device_NotFound');
     if (!device.unreadableError) return device;
   } else {
-    const [device, ...others] = deviceList.allDevices();
+    const [device, ...others] = list.allDevices();
     if (device && !others.length && !webusb && !device.unreadableError) return device;
   }
 
-  const choice = core.ui.createUiPromise(call, UI.RECEIVE_DEVICE);
-  await call.openWindow();
-  const devices = deviceList.asArray();
-  const [only] = devices;
+  const choice = method.createUiPromise(UI.RECEIVE_DEVICE);
+  await method.getPopupPromise().promise;
+  const reports = list.asArray();
+  const [only] = reports;
   let path: string | undefined;
-  if (only && devices.length === 1 && only.type !== 'unreadable' && !webusb) {
-    core.ui.removeUiPromise(choice);
+  if (only && reports.length === 1 && only.type !== 'unreadable' && !webusb) {
+    method.removeUiPromise(choice);
     path = only.path;
   } else {
-    call.post(UI.SELECT_DEVICE, { webusb, devices });
+    method.postMessage(UiMessage(UI.SELECT_DEVICE, { webusb, devices: reports }));
     const { payload } = await choice.promise;
-    if (payload.remember) core.preferredDevice = payload.device;
+    if (payload.remember) devices.preferred = payload.device;
     path = payload.device?.path;
   }
 
-  const device = path === undefined ? undefined : core.deviceList?.getDevice(path);
+  const device = path === undefined ? undefined : devices.list?.getDevice(path);
   if (!device) throw ERRORS.TypedError('Device_NotFound');
   return device;
 };

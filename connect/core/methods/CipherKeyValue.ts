@@ -1,10 +1,9 @@
-import { UI } from '../../constants/index.ts';
 import type { MessageInput } from '../../device/index.ts';
-import { type CallMessage, UiMessage } from '../../message/index.ts';
+import type { CallMessage } from '../../message/index.ts';
 import { pathUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
-import { AbstractMethod } from '../AbstractMethod.ts';
-import { type Bundle, readBundle } from './helpers/readBundle.ts';
+import { BundleMethod } from '../BundleMethod.ts';
+import type { Bundle } from '../readBundle.ts';
 
 export interface CipherKeyValueItem {
   path: string | number[];
@@ -18,9 +17,9 @@ export interface CipherKeyValueItem {
 }
 
 export type CipherKeyValueParams = Bundle<CipherKeyValueItem>;
-type Ciphered = { value: string };
+type Request = MessageInput<'CipherKeyValue'>;
 
-const toMessage = (item: CipherKeyValueItem): MessageInput<'CipherKeyValue'> => {
+const read = (item: CipherKeyValueItem): Request => {
   validateParams(item, [
     { name: 'path', obligatory: true },
     { name: 'key', type: 'string' },
@@ -42,30 +41,18 @@ const toMessage = (item: CipherKeyValueItem): MessageInput<'CipherKeyValue'> => 
 };
 
 /** Ciphers a value with a key that only the device can make. */
-export class CipherKeyValue extends AbstractMethod<CipherKeyValueParams, Ciphered | Ciphered[]> {
-  private readonly isBundle: boolean;
-  private readonly params: MessageInput<'CipherKeyValue'>[];
-
+export class CipherKeyValue extends BundleMethod<CipherKeyValueItem, Request, { value: string }> {
   constructor(message: CallMessage<CipherKeyValueParams>) {
-    super(message);
+    super(message, read);
     this.requiredPermissions = ['read', 'write'];
     this.firmwareRange = getFirmwareRange(this.name, null, this.firmwareRange);
     this.useEmptyPassphrase = true;
     this.info = 'Cypher key value';
-
-    const { isBundle, items } = readBundle(message.payload);
-    this.isBundle = isBundle;
-    this.params = items.map(toMessage);
   }
 
-  async run() {
+  protected async answer(request: Request) {
     const commands = this.device.getCommands();
-    const results: Ciphered[] = [];
-    for (const [progress, params] of this.params.entries()) {
-      const response = await commands.typedCall('CipherKeyValue', 'CipheredKeyValue', params);
-      results.push(response.message);
-      if (this.isBundle) this.postMessage(UiMessage(UI.BUNDLE_PROGRESS, { progress, response }));
-    }
-    return this.isBundle ? results : results[0]!;
+    const response = await commands.typedCall('CipherKeyValue', 'CipheredKeyValue', request);
+    return { response, result: response.message };
   }
 }

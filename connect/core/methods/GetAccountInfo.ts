@@ -6,8 +6,8 @@ import { type CallMessage, UiMessage } from '../../message/index.ts';
 import { accountUtils, pathUtils } from '../../utils/index.ts';
 import { type FirmwareRange, getFirmwareRange, validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
+import { type Bundle, readBundle } from '../readBundle.ts';
 import { Discovery } from './helpers/Discovery.ts';
-import { type Bundle, readBundle } from './helpers/readBundle.ts';
 import { selectAccount } from './helpers/selectAccount.ts';
 
 /** An account by its path, by its descriptor, or by the user's choice. */

@@ -1,80 +1,58 @@
-import { UI } from '../../constants/index.ts';
 import { type BitcoinCoinInfo, CoinInfo } from '../../data/index.ts';
 import type { HDNodeResponse } from '../../device/index.ts';
-import { type CallMessage, UiMessage } from '../../message/index.ts';
+import type { CallMessage } from '../../message/index.ts';
 import { accountUtils, pathUtils } from '../../utils/index.ts';
 import { getFirmwareRange, validateCoinPath, validateParams } from '../../utils/validateParams.ts';
-import { AbstractMethod } from '../AbstractMethod.ts';
-import { type Bundle, readBundle } from './helpers/readBundle.ts';
+import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../PublicKeyMethod.ts';
+import type { Bundle } from '../readBundle.ts';
 
-export interface GetPublicKeyItem {
-  path: string | number[];
+export interface GetPublicKeyItem extends PublicKeyItem {
   /** Name, shortcut or label. */
   coin?: string;
   /** The path may be of another coin. */
   crossChain?: boolean;
-  /** Show the key on the device. */
-  showOnBrenik?: boolean;
 }
 
-interface Request {
-  address_n: number[];
+interface Request extends PublicKeyRequest {
   coinInfo?: BitcoinCoinInfo;
-  show_display: boolean;
 }
 
-/** Exports extended public keys. */
-export class GetPublicKey extends AbstractMethod<
-  Bundle<GetPublicKeyItem>,
-  HDNodeResponse | HDNodeResponse[]
-> {
-  private readonly isBundle: boolean;
-  private readonly params: Request[];
-  private confirmed = false;
+const read = (item: GetPublicKeyItem) => {
+  validateParams(item, [
+    { name: 'path', obligatory: true },
+    { name: 'coin', type: 'string' },
+    { name: 'crossChain', type: 'boolean' },
+  ]);
+  const { path, coin, crossChain } = item;
+  const named = coin ? CoinInfo.getBitcoinNetwork(coin) : undefined;
+  const address_n = pathUtils.validatePath(path, named ? 3 : 0);
+  if (!crossChain) validateCoinPath(named, address_n);
+  return { address_n, coinInfo: named ?? CoinInfo.getBitcoinNetwork(address_n) };
+};
 
+/** Exports extended public keys of bitcoin-like coins. */
+export class GetPublicKey extends PublicKeyMethod<HDNodeResponse, HDNodeResponse, GetPublicKeyItem, Request> {
   constructor(message: CallMessage<Bundle<GetPublicKeyItem>>) {
-    super(message);
-    this.requiredPermissions = ['read'];
+    super(message, false, read);
+    for (const { coinInfo } of this.requests) {
+      if (coinInfo) this.firmwareRange = getFirmwareRange(this.name, coinInfo, this.firmwareRange);
+    }
     this.info = 'Export public key';
-    const { isBundle, items } = readBundle<GetPublicKeyItem>(message.payload);
-    this.isBundle = isBundle;
-    this.params = items.map((item) => this.prepare(item));
   }
 
-  private prepare(item: GetPublicKeyItem): Request {
-    validateParams(item, [
-      { name: 'path', obligatory: true },
-      { name: 'coin', type: 'string' },
-      { name: 'crossChain', type: 'boolean' },
-      { name: 'showOnBrenik', type: 'boolean' },
-    ]);
-    const { path, coin, crossChain, showOnBrenik = false } = item;
-    const named = coin ? CoinInfo.getBitcoinNetwork(coin) : undefined;
-    const address_n = pathUtils.validatePath(path, named ? 3 : 0);
-    if (!crossChain) validateCoinPath(named, address_n);
-    const coinInfo = named ?? CoinInfo.getBitcoinNetwork(address_n);
-    if (coinInfo) this.firmwareRange = getFirmwareRange(this.name, coinInfo, this.firmwareRange);
-    return { address_n, coinInfo, show_display: showOnBrenik };
-  }
-
-  override async confirmation() {
-    const [first, ...others] = this.params;
+  protected question() {
+    const [first, ...others] = this.requests;
     const label = others.length
       ? 'Export multiple public keys'
       : accountUtils.getPublicKeyLabel(first!.address_n, first!.coinInfo);
-    // After a wrong passphrase the core begins anew; what was agreed to stays agreed.
-    this.confirmed ||= await this.confirm({ view: 'export-xpub', label });
-    return this.confirmed;
+    return { view: 'export-xpub', label } as const;
   }
 
-  async run() {
-    const commands = this.device.getCommands();
-    const results: HDNodeResponse[] = [];
-    for (const [progress, { address_n, coinInfo, show_display }] of this.params.entries()) {
-      const response = await commands.getHDNode(address_n, coinInfo, true, show_display);
-      results.push(response);
-      if (this.isBundle) this.postMessage(UiMessage(UI.BUNDLE_PROGRESS, { progress, response }));
-    }
-    return this.isBundle ? results : results[0]!;
+  protected fetch({ address_n, coinInfo, show_display }: Request) {
+    return this.device.getCommands().getHDNode(address_n, coinInfo, true, show_display);
+  }
+
+  protected toResult(_: Request, node: HDNodeResponse) {
+    return node;
   }
 }

@@ -4,7 +4,8 @@ import type { CallMessage } from '../../../message/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
 import { getFirmwareRange } from '../../../utils/validateParams.ts';
 import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../../PublicKeyMethod.ts';
-import type { Bundle } from '../helpers/readBundle.ts';
+import type { Bundle } from '../../readBundle.ts';
+import { readPath } from '../../readPath.ts';
 
 export interface BinancePublicKey {
   path: number[];
@@ -14,7 +15,7 @@ export interface BinancePublicKey {
 
 export class BinanceGetPublicKey extends PublicKeyMethod<Messages['BinancePublicKey'], BinancePublicKey> {
   constructor(message: CallMessage<Bundle<PublicKeyItem>>) {
-    super(message, { isShown: true });
+    super(message, true, readPath);
     this.firmwareRange = getFirmwareRange(this.name, CoinInfo.getMiscNetwork('BNB'), this.firmwareRange);
     this.info = 'Export Binance public key';
   }

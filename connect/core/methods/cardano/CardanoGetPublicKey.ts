@@ -5,7 +5,8 @@ import type { CallMessage } from '../../../message/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
 import { getFirmwareRange, validateParams } from '../../../utils/validateParams.ts';
 import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../../PublicKeyMethod.ts';
-import type { Bundle } from '../helpers/readBundle.ts';
+import type { Bundle } from '../../readBundle.ts';
+import { readPath } from '../../readPath.ts';
 
 export interface CardanoPublicKeyItem extends PublicKeyItem {
   /** One of `PROTO.Enum_CardanoDerivationType`. */
@@ -30,12 +31,10 @@ export class CardanoGetPublicKey extends PublicKeyMethod<
   Request
 > {
   constructor(message: CallMessage<Bundle<CardanoPublicKeyItem>>) {
-    super(message, {
-      isShown: false,
-      read: (item) => {
-        validateParams(item, [{ name: 'derivationType', type: 'number' }]);
-        return { derivation_type: item.derivationType ?? PROTO.Enum_CardanoDerivationType.ICARUS_BRENIK };
-      },
+    super(message, false, (item) => {
+      validateParams(item, [{ name: 'derivationType', type: 'number' }]);
+      const derivation_type = item.derivationType ?? PROTO.Enum_CardanoDerivationType.ICARUS_BRENIK;
+      return { ...readPath(item), derivation_type };
     });
     this.firmwareRange = getFirmwareRange(this.name, CoinInfo.getMiscNetwork('Cardano'), this.firmwareRange);
     this.info = 'Export Cardano public key';

@@ -4,7 +4,8 @@ import type { CallMessage } from '../../../message/index.ts';
 import { getFirmwareRange } from '../../../utils/validateParams.ts';
 import { AbstractMethod } from '../../AbstractMethod.ts';
 import { ensureFeatureIsSupported, isFeatureSupported } from '../helpers/features.ts';
-import { type CardanoParams, type CardanoSignTransactionParams, readParams } from './readParams.ts';
+import type { CardanoParams } from './CardanoParams.ts';
+import { type CardanoSignTransactionParams, readParams } from './readParams.ts';
 import { type CardanoSignedTxData, signTx } from './signTx.ts';
 import { signTxLegacy } from './signTxLegacy.ts';
 

@@ -1,5 +1,5 @@
 import { CARDANO } from '../../../constants/index.ts';
-import type { CardanoParams } from './readParams.ts';
+import type { CardanoParams } from './CardanoParams.ts';
 
 const { STAKE_DELEGATION, STAKE_DEREGISTRATION } = CARDANO.CardanoCertificateType;
 

@@ -1,21 +1,12 @@
 import { ERRORS, PROTO } from '../../../constants/index.ts';
-import type { MessageInput } from '../../../device/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
 import { validateParams } from '../../../utils/validateParams.ts';
+import type { CardanoParams } from './CardanoParams.ts';
 import { gatherWitnessPaths } from './gatherWitnessPaths.ts';
-import {
-  type AssetGroupWithTokens,
-  type CardanoAssetGroup,
-  tokenBundleToProto,
-  validateTokenBundle,
-} from './tokenBundle.ts';
+import { type CardanoAssetGroup, tokenBundleToProto, validateTokenBundle } from './tokenBundle.ts';
 import { type CardanoAuxiliaryData, transformAuxiliaryData } from './transformAuxiliaryData.ts';
-import {
-  type CardanoCertificate,
-  type CertificateWithPoolOwnersAndRelays,
-  transformCertificate,
-} from './transformCertificate.ts';
-import { type CardanoOutput, type OutputWithTokens, transformOutput } from './transformOutput.ts';
+import { type CardanoCertificate, transformCertificate } from './transformCertificate.ts';
+import { type CardanoOutput, transformOutput } from './transformOutput.ts';
 
 type Path = string | number[];
 
@@ -38,25 +29,6 @@ export interface CardanoSignTransactionParams {
   /** One of `PROTO.Enum_CardanoDerivationType`. */
   derivationType?: number;
   auxiliaryData?: CardanoAuxiliaryData;
-}
-
-/** The transaction as the device gets it, whatever its firmware. */
-export interface CardanoParams {
-  signingMode: number;
-  inputsWithPath: { input: MessageInput<'CardanoTxInput'>; path?: number[] }[];
-  outputsWithTokens: OutputWithTokens[];
-  fee: string;
-  ttl?: string;
-  certificatesWithPoolOwnersAndRelays: CertificateWithPoolOwnersAndRelays[];
-  withdrawals: { path?: number[]; amount: string; script_hash?: string }[];
-  mint: AssetGroupWithTokens[];
-  auxiliaryData?: MessageInput<'CardanoTxAuxiliaryData'>;
-  validityIntervalStart?: string;
-  protocolMagic: number;
-  networkId: number;
-  witnessPaths: number[][];
-  additionalWitnessRequests: number[][];
-  derivationType: number;
 }
 
 const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);

@@ -1,6 +1,6 @@
 import { PROTO } from '../../../constants/index.ts';
 import type { DeviceCommands, MessageInput, MessageName } from '../../../device/index.ts';
-import type { CardanoParams } from './readParams.ts';
+import type { CardanoParams } from './CardanoParams.ts';
 import type { AssetGroupWithTokens } from './tokenBundle.ts';
 
 export interface CardanoWitness {

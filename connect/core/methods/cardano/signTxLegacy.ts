@@ -1,6 +1,6 @@
 import type { DeviceCommands } from '../../../device/index.ts';
+import type { CardanoParams } from './CardanoParams.ts';
 import { legacySerializedTxToResult } from './legacySerializedTxToResult.ts';
-import type { CardanoParams } from './readParams.ts';
 import type { CardanoSignedTxData } from './signTx.ts';
 import { toLegacyParams } from './toLegacyParams.ts';
 

@@ -1,6 +1,6 @@
 import { ERRORS } from '../../../constants/index.ts';
 import type { MessageInput } from '../../../device/index.ts';
-import type { CardanoParams } from './readParams.ts';
+import type { CardanoParams } from './CardanoParams.ts';
 import type { AssetGroupWithTokens } from './tokenBundle.ts';
 
 const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);

@@ -7,8 +7,8 @@ import {
   AddressMethod,
   type AddressParams,
   type AddressRequest,
-  readPath,
 } from '../../AddressMethod.ts';
+import { readPath } from '../../readPath.ts';
 import { describeExport } from './describeExport.ts';
 
 interface Request extends AddressRequest {

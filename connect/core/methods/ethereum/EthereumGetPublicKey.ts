@@ -3,12 +3,13 @@ import type { HDNodeResponse } from '../../../device/index.ts';
 import type { CallMessage } from '../../../message/index.ts';
 import { getFirmwareRange } from '../../../utils/validateParams.ts';
 import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../../PublicKeyMethod.ts';
-import type { Bundle } from '../helpers/readBundle.ts';
+import type { Bundle } from '../../readBundle.ts';
+import { readPath } from '../../readPath.ts';
 import { describeExport } from './describeExport.ts';
 
 export class EthereumGetPublicKey extends PublicKeyMethod<HDNodeResponse, HDNodeResponse> {
   constructor(message: CallMessage<Bundle<PublicKeyItem>>) {
-    super(message, { isShown: false });
+    super(message, false, readPath);
     const networks = this.requests.map(({ address_n }) => CoinInfo.getEthereumNetwork(address_n));
     for (const network of networks) {
       this.firmwareRange = getFirmwareRange(this.name, network, this.firmwareRange);

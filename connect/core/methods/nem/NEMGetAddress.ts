@@ -6,8 +6,8 @@ import {
   AddressMethod,
   type AddressParams,
   type AddressRequest,
-  readPath,
 } from '../../AddressMethod.ts';
+import { readPath } from '../../readPath.ts';
 import { NEM_MAINNET, NETWORKS } from './networks.ts';
 
 export interface NEMAddressItem extends AddressItem {

@@ -1,7 +1,8 @@
 import { CoinInfo } from '../../../data/index.ts';
 import type { CallMessage } from '../../../message/index.ts';
 import { getFirmwareRange } from '../../../utils/validateParams.ts';
-import { AddressMethod, type AddressParams, type AddressRequest, readPath } from '../../AddressMethod.ts';
+import { AddressMethod, type AddressParams, type AddressRequest } from '../../AddressMethod.ts';
+import { readPath } from '../../readPath.ts';
 
 export class TezosGetAddress extends AddressMethod {
   constructor(message: CallMessage<AddressParams>) {

@@ -4,7 +4,8 @@ import type { CallMessage } from '../../../message/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
 import { getFirmwareRange } from '../../../utils/validateParams.ts';
 import { type PublicKeyItem, PublicKeyMethod, type PublicKeyRequest } from '../../PublicKeyMethod.ts';
-import type { Bundle } from '../helpers/readBundle.ts';
+import type { Bundle } from '../../readBundle.ts';
+import { readPath } from '../../readPath.ts';
 
 export interface TezosPublicKey {
   path: number[];
@@ -14,7 +15,7 @@ export interface TezosPublicKey {
 
 export class TezosGetPublicKey extends PublicKeyMethod<Messages['TezosPublicKey'], TezosPublicKey> {
   constructor(message: CallMessage<Bundle<PublicKeyItem>>) {
-    super(message, { isShown: true });
+    super(message, true, readPath);
     this.firmwareRange = getFirmwareRange(this.name, CoinInfo.getMiscNetwork('Tezos'), this.firmwareRange);
     this.info = 'Export Tezos public key';
   }

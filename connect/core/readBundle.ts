@@ -1,4 +1,4 @@
-import { validateParams } from '../../../utils/validateParams.ts';
+import { validateParams } from '../utils/validateParams.ts';
 
 export type Bundle<Item> = Item | { bundle: Item[] };
 
