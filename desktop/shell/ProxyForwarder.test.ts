@@ -90,3 +90,17 @@ test('lets nothing out before it has a route, nor after it lost it', async () =>
   await once(socket.resume(), 'close');
   expect(connections).toBe(1);
 });
+
+test('delivers an answer whole though its sender has already closed', async () => {
+  let size = 0;
+  const sender = await listen((socket) => socket.end(Buffer.alloc(size)));
+  forwarder.setRoute('direct');
+  // Around what the system keeps for a reader that pauses, the answer's end waits in the forwarder.
+  for (size = 3_900_000; size < 4_050_000; size += 8_000) {
+    const socket = await request('127.0.0.1', sender, '');
+    await new Promise((resolve) => setTimeout(resolve, 15));
+    let received = 0;
+    for await (const part of socket) received += part.length;
+    expect(received).toBe(size + 12);
+  }
+});

@@ -13,9 +13,10 @@ const join = (client: Socket, upstream: Socket) => {
   upstream.pipe(client);
 };
 
+/** The client gets what is still on its way to it. */
 const endTogether = (client: Socket, upstream: Socket) => {
   upstream.on('error', () => {});
-  upstream.on('close', () => client.destroy());
+  upstream.on('close', () => client.destroySoon());
   client.on('close', () => upstream.destroy());
 };
 
@@ -158,6 +159,6 @@ export class ProxyForwarder {
       if (!isConnected) client.end(reply(error.code === 'ECONNREFUSED' ? REPLY.refused : REPLY.unreachable));
     });
     client.on('close', () => upstream.destroy());
-    upstream.on('close', () => isConnected && client.destroy());
+    upstream.on('close', () => isConnected && client.destroySoon());
   }
 }
