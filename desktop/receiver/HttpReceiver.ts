@@ -17,13 +17,15 @@ interface ReceiverEvents {
 
 export interface HttpReceiverRoute {
   pathname: string;
-  /** Gives the page that answers the request. */
-  handler: (url: URL) => string;
-  /** Hosts whose pages may call the route. */
-  origins: readonly string[];
+  /** Answers the request with a page. */
+  handler: (request: IncomingMessage, response: ServerResponse) => void;
+  /** Hosts whose pages may call the route, when they aren't the usual ones. */
+  origins?: readonly string[];
 }
 
 const NO_REFERER = [''];
+
+const parseUrl = (url = '/') => new URL(url, 'http://127.0.0.1');
 
 const isWebAddress = (address: string) =>
   URL.canParse(address) && ['http:', 'https:'].includes(new URL(address).protocol);
@@ -35,24 +37,12 @@ export class HttpReceiver extends EventEmitter<ReceiverEvents> {
   readonly server = createServer((request, response) => this.onRequest(request, response));
   readonly logger = logger;
   readonly routes: HttpReceiverRoute[] = [
-    { pathname: '/oauth', handler: (url) => this.#takeAuthorisation(url), origins: NO_REFERER },
-    {
-      pathname: '/buy-redirect',
-      handler: (url) => this.#takeRedirect('buy/redirect', url),
-      origins: NO_REFERER,
-    },
-    { pathname: '/buy-post', handler: (url) => this.#forwardPost(url), origins: NO_REFERER },
-    {
-      pathname: '/sell-redirect',
-      handler: (url) => this.#takeRedirect('sell/redirect', url),
-      origins: NO_REFERER,
-    },
-    { pathname: '/spend-iframe', handler: () => VOUCHER_PAGE, origins: NO_REFERER },
-    {
-      pathname: '/spend-handle-message',
-      handler: (url) => this.#takeMessage(url),
-      origins: DEFAULT_ORIGINS,
-    },
+    { pathname: '/oauth', handler: this.oauthHandler, origins: NO_REFERER },
+    { pathname: '/buy-redirect', handler: this.buyHandler, origins: NO_REFERER },
+    { pathname: '/buy-post', handler: this.buyPostSubmitHandler, origins: NO_REFERER },
+    { pathname: '/sell-redirect', handler: this.sellHandler, origins: NO_REFERER },
+    { pathname: '/spend-iframe', handler: this.spendIframeHandler, origins: NO_REFERER },
+    { pathname: '/spend-handle-message', handler: this.spendHandleMessage },
   ];
 
   getServerAddress(): AddressInfo {
@@ -104,53 +94,67 @@ export class HttpReceiver extends EventEmitter<ReceiverEvents> {
       refuse(`Incorrect method used (${request.method})`);
       return;
     }
-    const url = new URL(request.url, 'http://127.0.0.1');
-    const route = this.routes.find(({ pathname }) => pathname === url.pathname);
+    const { pathname } = parseUrl(request.url);
+    const route = this.routes.find((known) => known.pathname === pathname);
     if (!route) {
-      refuse(`Route not found for ${url.pathname}`);
+      refuse(`Route not found for ${pathname}`);
       return;
     }
     const { referer } = request.headers;
-    if (!isOriginAllowed(route.origins, referer)) {
+    const { origins = DEFAULT_ORIGINS } = route;
+    if (!isOriginAllowed(origins, referer)) {
       refuse(
-        `Origin rejected for ${url.pathname}`,
+        `Origin rejected for ${pathname}`,
         `- Received: '${withoutQuery(referer ?? '')}'`,
-        `- Allowed origins: ${route.origins.map((entry) => `'${entry}'`).join(', ')}`,
+        `- Allowed origins: ${origins.map((entry) => `'${entry}'`).join(', ')}`,
       );
       return;
     }
-    this.logger.info('http-receiver', `Handling request for ${url.pathname}`);
+    this.logger.info('http-receiver', `Handling request for ${pathname}`);
     response.setHeader('Content-Type', 'text/html; charset=UTF-8');
-    response.end(route.handler(url));
+    route.handler.call(this, request, response);
   }
 
-  #takeAuthorisation({ search }: URL): string {
+  oauthHandler({ url }: IncomingMessage, response: ServerResponse): void {
+    const { search } = parseUrl(url);
     if (search) this.emit('oauth/response', { search });
-    return CLOSE_PAGE;
+    response.end(CLOSE_PAGE);
   }
 
-  #takeRedirect(event: 'buy/redirect' | 'sell/redirect', { searchParams }: URL): string {
-    if (searchParams.has('p')) this.emit(event, searchParams.getAll('p').join(','));
-    return CLOSE_PAGE;
+  buyHandler({ url }: IncomingMessage, response: ServerResponse): void {
+    const { searchParams } = parseUrl(url);
+    if (searchParams.has('p')) this.emit('buy/redirect', searchParams.getAll('p').join(','));
+    response.end(CLOSE_PAGE);
   }
 
-  #takeMessage({ searchParams }: URL): string {
+  sellHandler({ url }: IncomingMessage, response: ServerResponse): void {
+    const { searchParams } = parseUrl(url);
+    if (searchParams.has('p')) this.emit('sell/redirect', searchParams.getAll('p').join(','));
+    response.end(CLOSE_PAGE);
+  }
+
+  spendIframeHandler(_: IncomingMessage, response: ServerResponse): void {
+    response.end(VOUCHER_PAGE);
+  }
+
+  spendHandleMessage({ url }: IncomingMessage, response: ServerResponse): void {
+    const { searchParams } = parseUrl(url);
     this.emit('spend/message', {
       data: searchParams.get('data') ?? '',
       origin: searchParams.get('origin') ?? '',
     });
-    return CLOSE_PAGE;
+    response.end(CLOSE_PAGE);
   }
 
-  #forwardPost({ searchParams }: URL): string {
+  buyPostSubmitHandler({ url }: IncomingMessage, response: ServerResponse): void {
+    const { searchParams } = parseUrl(url);
     const target = searchParams.get('a') ?? '';
     if (!isWebAddress(target)) {
       this.logger.warn('http-receiver', 'Form not forwarded: its target is no web address');
-      return CLOSE_PAGE;
+      response.end(CLOSE_PAGE);
+      return;
     }
-    return renderPostForm(
-      target,
-      [...searchParams].filter(([name]) => name !== 'a'),
-    );
+    const fields = [...searchParams].filter(([name]) => name !== 'a');
+    response.end(renderPostForm(target, fields));
   }
 }
