@@ -51,8 +51,10 @@ const read = (file: string): Partial<Settings> => {
 export const createStore = (file: string): Store => {
   let settings = read(file);
   const set = <K extends keyof Settings>(key: K, value: Settings[K]) => {
-    settings = { ...settings, [key]: value };
-    writeWhole(file, JSON.stringify(settings, null, 2));
+    const changed = { ...settings, [key]: value };
+    // Written first: nobody may be told of a setting that neither holds nor was stored.
+    writeWhole(file, JSON.stringify(changed, null, 2));
+    settings = changed;
   };
   return {
     getWinBounds: () => settings.winBounds,
@@ -66,8 +68,8 @@ export const createStore = (file: string): Store => {
     getTorSettings: () => settings.torSettings ?? { running: false, address: '127.0.0.1:9050' },
     setTorSettings: (value) => set('torSettings', value),
     clear: () => {
-      settings = {};
       writeWhole(file, '{}');
+      settings = {};
     },
   };
 };
