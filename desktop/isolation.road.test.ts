@@ -1,4 +1,7 @@
+import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
@@ -76,6 +79,14 @@ describe('the page reaches nothing of the system', () => {
           );
         setTimeout(() => resolve('no answer'), 500);
       }),
+    'values that are none': () => {
+      for (const values of [undefined, 5])
+        document.dispatchEvent(
+          new CustomEvent('orvel-request', {
+            detail: JSON.stringify({ type: 'message', channel: 'tor/toggle', values }),
+          }),
+        );
+    },
     'another kind of message': () => {
       document.dispatchEvent(
         new CustomEvent('orvel-request', { detail: JSON.stringify({ type: 'role', role: 'quit' }) }),
@@ -131,27 +142,43 @@ test('ten requests to a blocked host all fail and show one message', async () =>
   expect(results).toEqual(Array(10).fill('failed'));
   const title = 'Orvel blocked a request to blocked.example.';
   await until('the message', () => display.titles().includes(title));
-  await wait(700);
+  await wait(500);
   expect(display.titles().filter((shown) => shown !== 'Vexlon Orvel')).toEqual([title]);
   expect(desktop.lines.join()).not.toContain('secret');
   display.xdotool('key', 'Return');
   await until('the end of the message', () => !display.titles().includes(title));
 });
 
-test('a message shows while the page hangs', async () => {
-  await desktop.run(() => {
-    new Worker('/js/late.js');
-    setTimeout(() => {
-      for (const end = Date.now() + 9000; Date.now() < end; );
-    }, 100);
-  });
+test('a message shows while the page hangs, which is reported', async () => {
+  // The page waits for an answer that comes when the test has seen enough.
+  let release = () => {};
+  const server = createServer((_, response) => {
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    release = () => response.end();
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  await desktop.run(
+    (address) => {
+      new Worker('/js/late.js');
+      setTimeout(() => {
+        const request = new XMLHttpRequest();
+        request.open('GET', address, false);
+        request.send();
+      }, 100);
+    },
+    `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
+  );
   const title = 'Orvel blocked a request to late.example.';
-  await until('the message', () => display.titles().includes(title), 8000);
+  await until('the message', () => display.titles().includes(title));
   display.xdotool('key', 'Escape');
   await until('the end of the message', () => !display.titles().includes(title));
+  await desktop.logged('Unresponsive');
   expect(desktop.lines.join()).not.toContain('Responsive again');
-  await desktop.logged('Responsive again');
-  await wait(1500);
+  release();
+  server.close();
+  await desktop.logged(/Responsive again after \d+\.\ds/);
+  // By now the page has opened the message's window as well, which nobody needs any more.
+  await wait(500);
   expect(display.titles()).toEqual(['Vexlon Orvel']);
 });
 

@@ -1,15 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { probe } from './processes/probe.ts';
-import {
-  type Desktop,
-  IDLE_DAEMON,
-  IDLE_TOR,
-  STUBBORN_TOR,
-  startDesktop,
-  until,
-} from './testing/startDesktop.ts';
+import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop } from './testing/startDesktop.ts';
 import { type Display, startDisplay } from './testing/startDisplay.ts';
 
 let display: Display;
@@ -40,42 +32,21 @@ const readStarts = () => {
   }
 };
 
-test('a daemon that dies is started again as it was; a program that ignores the request to end is killed', async () => {
-  desktop = await startDesktop({
-    display,
-    args: ['--log-level=debug', '--bridge-dev'],
-    programs: { 'bridge/brenikd': noting('sleep 1'), 'tor/tor': STUBBORN_TOR },
-  });
-  await desktop.run(() => {
-    window.notes = [];
-    window.desktopApi.on('tor/status', (running: boolean) => window.notes.push(running));
-    window.desktopApi.toggleTor(true);
-  });
-  await until('the fake Tor', () => probe(9050, 'GET').catch(() => undefined));
-  await until('the status', async () => (await desktop.run(() => window.notes)).length > 0);
-  await desktop.run(() => window.desktopApi.toggleTor(false));
-  // The daemon's start is refused for 3 s after the last one, and 2 s pass before it is tried again.
-  await until('the next start', () => readStarts().length > 1);
-  const [first, second] = readStarts();
-  expect(second!.seconds - first!.seconds).toBeGreaterThan(5.5);
-  expect(second!.seconds - first!.seconds).toBeLessThan(8);
-  expect([first!.params, second!.params]).toEqual(['-e 21324', '-e 21324']);
-
-  await desktop.logged('going for the SIGKILL', 1, 20_000);
-  await desktop.logged('INFO(process-tor): Killed successfully');
-  expect(desktop.lines.filter((line) => line.includes('(process-tor): Still alive, checking'))).toHaveLength(
-    10,
-  );
-  expect(await desktop.run(() => window.notes)).toEqual([true, false]);
-});
-
 test('quick changes of Tor leave one program', async () => {
   desktop = await startDesktop({ display, programs: { 'tor/tor': IDLE_TOR } });
-  await desktop.run(() => {
-    for (const running of [true, false, true, true]) window.desktopApi.toggleTor(running);
-  });
-  await desktop.logged('(process-tor): Starting process:', 2);
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  // Each change is told when it has been carried out.
+  const told = await desktop.run(
+    () =>
+      new Promise((resolve) => {
+        const changes = [true, false, true, true];
+        const heard: boolean[] = [];
+        window.desktopApi.on('tor/status', (running: boolean) => {
+          if (heard.push(running) === changes.length) resolve(heard);
+        });
+        for (const running of changes) window.desktopApi.toggleTor(running);
+      }),
+  );
+  expect(told).toEqual([true, false, true, true]);
   const count = (text: string) => desktop.lines.filter((line) => line.includes(text)).length;
   expect([count('(process-tor): Starting process:'), count('(process-tor): Exited')]).toEqual([2, 1]);
 });

@@ -30,9 +30,13 @@ const findPrograms = () =>
       }
     });
 
+/** Stands for the patience with a program that goes on after a crash. */
+const SHORT_SLEEP = '#!/bin/sh\nexec /bin/sleep 1';
+
 const startWith = async (daemon?: string) => {
   desktop = await startDesktop({
     display,
+    files: { '../path/sleep': SHORT_SLEEP },
     settings: TOR_ON,
     programs: { 'tor/tor': IDLE_TOR, ...(daemon && { 'bridge/brenikd': daemon }) },
   });

@@ -122,7 +122,9 @@ export const createSealer = (keyring: Keyring) => {
       }
       try {
         const data = Buffer.from(content, 'base64');
-        const decipher = createDecipheriv(CIPHER, key!.bytes, data.subarray(0, IV_LENGTH));
+        const decipher = createDecipheriv(CIPHER, key!.bytes, data.subarray(0, IV_LENGTH), {
+          authTagLength: TAG_LENGTH,
+        });
         decipher.setAuthTag(data.subarray(-TAG_LENGTH));
         const text = decipher.update(data.subarray(IV_LENGTH, -TAG_LENGTH));
         return { success: true, payload: Buffer.concat([text, decipher.final()]).toString('utf8') };

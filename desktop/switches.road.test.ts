@@ -28,6 +28,7 @@ test('the switches of a start hold, and the shipped programs run', async () => {
       'bitcoin:mkpZ',
       '--disable-csp',
       '--tor',
+      '--bridge-dev',
       '--log-level=info',
       '--log-write',
       '--log-ui',
@@ -35,7 +36,8 @@ test('the switches of a start hold, and the shipped programs run', async () => {
       '--log-path=.',
     ],
     env: { ORVEL_MESSAGE_BOX: './answer' },
-    files: { '../answer': ANSWER },
+    // With a file in the place of its folder, the program can't be put into the system's menu.
+    files: { '../answer': ANSWER, '../data': '' },
     programs: { 'bridge/brenikd': undefined },
   });
   const readAddresses = () =>
@@ -48,6 +50,8 @@ test('the switches of a start hold, and the shipped programs run', async () => {
   expect(await readAddresses()).toBe('bitcoin:mkpZ');
   await desktop.leave(() => location.reload());
   expect(await readAddresses()).toBe('bitcoin:mkpZ');
+
+  await desktop.logged('Not registered with the system');
 
   const policy = await desktop.run(async () => {
     console.warn('from the page');
@@ -66,6 +70,7 @@ test('the switches of a start hold, and the shipped programs run', async () => {
   const settings = JSON.parse(await readFile(join(desktop.folder, 'config/orvel/settings.json'), 'utf8'));
   expect(settings.torSettings).toEqual({ running: true, address: '127.0.0.1:9050' });
 
+  await desktop.logged('(process-brenikd): - Params: -e,21324');
   await until('the daemon', () => probe(21325, 'POST').catch(() => undefined));
   const { statusText } = await until('Tor', () => probe(9050, 'GET').catch(() => undefined));
   expect(statusText).toMatch(/^Tor /);

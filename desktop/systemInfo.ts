@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { arch, cpus, platform, totalmem } from 'node:os';
 import { args, isDev } from './environment.ts';
 import { formatBytes } from './formatBytes.ts';
+import { withoutQuery } from './withoutQuery.ts';
 
 export const getBuildInfo = (): string[] => [
   'Info:',
@@ -9,7 +10,7 @@ export const getBuildInfo = (): string[] => [
   `- Node: ${process.versions.node}`,
   `- Commit: ${__COMMIT__}`,
   `- Dev: ${isDev ? 'Yes' : 'No'}`,
-  `- Args: ${args.join(' ')}`,
+  `- Args: ${args.map(withoutQuery).join(' ')}`,
   `- CWD: ${process.cwd()}`,
 ];
 

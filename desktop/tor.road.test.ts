@@ -1,6 +1,5 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
-import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
 import { type Display, startDisplay } from './testing/startDisplay.ts';
@@ -60,7 +59,10 @@ const requestAll = (name: string) =>
     const peer = new RTCPeerConnection({ iceServers: [{ urls: `stun:stun-${part}.example` }] });
     peer.createDataChannel('x');
     await peer.setLocalDescription();
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await new Promise((resolve) => {
+      peer.onicegatheringstatechange = () => peer.iceGatheringState === 'complete' && resolve(undefined);
+      setTimeout(resolve, 500);
+    });
     const { sdp = '' } = peer.localDescription ?? {};
     peer.close();
     return sdp.match(/candidate:.*/g) ?? [];
@@ -93,7 +95,6 @@ test("the browser itself calls nobody, and the user is asked before the system's
   display.xdotool('key', 'Right', 'Return');
   await until('the address', () => desktop.calls('xdg-open').length > 0);
   expect(desktop.calls('xdg-open')).toEqual(['https://site.example/?a=1']);
-  await wait(3000);
   expect(hosts).toEqual([]);
 });
 
@@ -109,6 +110,7 @@ test('an address that is none is refused; a change and the switch hold at once',
   await desktop.run(() => window.desktopApi.toggleTor(true));
   await requestAll('again');
   expect(hosts).toContain('socket-again.example');
+  expect(hosts.filter((host) => !host.includes('-again.'))).toEqual([]);
 });
 
 test('a damaged address lets nothing out', async () => {

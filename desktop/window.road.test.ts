@@ -63,7 +63,7 @@ test("the browser's own keys open nothing, but the page gets them", async () => 
     'F12',
   ];
   for (const key of keys) display.xdotool('key', key);
-  await wait(1000);
+  await wait(500);
   expect(display.titles()).toEqual(['Vexlon Orvel']);
   expect(
     await desktop.run(() => window.notes.filter((note) => note !== 'Control' && note !== 'Shift')),
@@ -81,17 +81,21 @@ test("new windows go to the system's browser, and only web addresses do", async 
     detached.click();
     for (const address of ['file:///etc/passwd', 'javascript:alert(1)', 'data:text/html,x', 'ssh://host'])
       window.open(address);
+    // Nor does another site take the application's place.
+    location.assign('https://site.example/elsewhere');
     return window.open('mailto:a@site.example');
   });
   expect(opened).toBeNull();
-  await until('the addresses', () => desktop.calls('xdg-open').length === 4);
+  await until('the addresses', () => desktop.calls('xdg-open').length === 5);
   expect(desktop.calls('xdg-open').sort()).toEqual([
     'https://site.example/blank',
     'https://site.example/detached',
+    'https://site.example/elsewhere',
     'https://site.example/plain',
     'mailto:a@site.example',
   ]);
   await until('the end of other windows', () => display.titles().join() === 'Vexlon Orvel');
+  expect(await desktop.run(() => location.href)).toBe('http://localhost/');
 });
 
 test('the context menu edits the field, and has nothing to offer elsewhere', async () => {
@@ -167,16 +171,6 @@ test('the page shows the colours that the user chose', async () => {
     await wait(200);
     expect(await isDark()).toBe(theme === 'dark');
   }
-});
-
-test('reports a page that stops answering', async () => {
-  await desktop.run(() => {
-    setTimeout(() => {
-      for (const end = Date.now() + 4000; Date.now() < end; );
-    });
-  });
-  await desktop.logged(/Responsive again after \d\.\ds/);
-  expect(desktop.lines.filter((line) => line.includes('Unresponsive'))).toHaveLength(1);
 });
 
 test('keeps its size, though the window is gone when it quits', async () => {

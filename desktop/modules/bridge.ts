@@ -4,15 +4,15 @@ import type { ModuleEntry } from '../ModuleContext.ts';
 import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
 import { withoutQuery } from '../withoutQuery.ts';
 
-const enter: ModuleEntry = async () => {
+const enter: ModuleEntry = async ({ src }) => {
   const daemon = new BridgeProcess();
 
-  app.network.replaceOrigin(
-    ({ protocol, hostname, port }) =>
-      protocol === 'http:' && hostname === '127.0.0.1' && port === `${BRIDGE_PORT}`,
-    APP_ORIGIN,
-    (url) => logger.debug('bridge', `Setting header for ${withoutQuery(url)}`),
-  );
+  app.network.replaceOrigin({
+    matches: ({ origin }) => origin === `http://127.0.0.1:${BRIDGE_PORT}`,
+    from: new URL(src).origin,
+    to: APP_ORIGIN,
+    onChange: (url) => logger.debug('bridge', `Setting header for ${withoutQuery(url)}`),
+  });
 
   const isDevelopment = hasSwitch('bridge-dev');
   logger.info('bridge', `Starting (Dev: ${isDevelopment ? 'Yes' : 'No'})`);

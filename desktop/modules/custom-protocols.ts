@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { join } from 'node:path';
 import { app, args, logger, resourcesPath } from '../environment.ts';
 import type { ModuleEntry } from '../ModuleContext.ts';
@@ -15,13 +16,16 @@ const enter: ModuleEntry = ({ mainWindow }) => {
     mainWindow.send('protocol/open', address);
   };
 
-  app.on('second-instance', (others) => {
+  const loaded = once(mainWindow, 'loaded');
+
+  app.on('second-instance', async (others) => {
     const address = others.find(isCustomAddress);
     if (!address) return;
     logger.debug(
       'custom-protocols',
       `App is running and handling '${withoutQuery(address)}' custom protocol (Linux, Windows)`,
     );
+    await loaded;
     forward(address);
   });
 
@@ -33,9 +37,13 @@ const enter: ModuleEntry = ({ mainWindow }) => {
 
   const [program = ''] = process.argv.slice(1);
   // Not while the page is loading: the system's script for it is slow.
-  mainWindow.once('loaded', () =>
-    registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES),
-  );
+  mainWindow.once('loaded', () => {
+    try {
+      registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES);
+    } catch (error) {
+      logger.warn('custom-protocols', `Not registered with the system: ${(error as Error).message}`);
+    }
+  });
 };
 
 export default enter;

@@ -6,7 +6,7 @@ import { withoutQuery } from '../withoutQuery.ts';
 /** Authorisation pages of the cloud drives. */
 const OAUTH_PAGES = ['https://accounts.google.com/o/oauth2/', 'https://www.dropbox.com/oauth2/'];
 
-const enter: ModuleEntry = ({ mainWindow, store }) => {
+const enter: ModuleEntry = ({ mainWindow, src, store, interceptor }) => {
   const open = async (url: string) => {
     const address = withoutQuery(url);
     if (!isExternalAddress(url)) {
@@ -33,6 +33,13 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
   };
 
   mainWindow.on('open-window', (url) => void open(url));
+
+  // Another site in the application's place would pass for it, and there is no way back.
+  interceptor.onBeforeRequest(({ url, isWindow }) => {
+    if (!isWindow || new URL(url).origin === new URL(src).origin) return undefined;
+    void open(url);
+    return { cancel: true };
+  });
 };
 
 export default enter;

@@ -62,7 +62,10 @@ export class App extends EventEmitter<AppEvents> {
   async requestSingleInstanceLock(args: string[]): Promise<boolean> {
     const { folder } = this.#options;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    this.#lock = await takeInstanceLock(folder, args, (others) => this.emit('second-instance', others));
+    this.#lock = await takeInstanceLock(folder, args, (others) => {
+      // Whoever listens does so once the modules are loaded.
+      void this.network.opened.then(() => this.emit('second-instance', others));
+    });
     return this.#lock !== undefined;
   }
 
@@ -97,6 +100,7 @@ export class App extends EventEmitter<AppEvents> {
       devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId, type, url } }) => {
         if (type === 'page' && !this.#window) {
           this.#window = new AppWindow(devTools, targetId, sessionId, { ...options, userAgent });
+          this.network.windowFrame = targetId;
           resolve(this.#window);
         } else if (type === 'page' && !url.startsWith('devtools:')) {
           // No other window may open here; what a click still made is closed before it loads anything.

@@ -36,7 +36,15 @@ export class DevTools {
     output.on('data', (text: string) => {
       const messages = (rest + text).split('\0');
       rest = messages.pop() ?? '';
-      for (const message of messages) this.#receive(JSON.parse(message));
+      for (const message of messages)
+        try {
+          this.#receive(JSON.parse(message));
+        } catch (error) {
+          // A listener's failure is no reason to lose the messages behind it.
+          queueMicrotask(() => {
+            throw error;
+          });
+        }
     });
     output.on('close', () => this.#close());
     input.on('error', () => this.#close());

@@ -9,6 +9,8 @@ export interface RequestDetails {
   url: string;
   /** "xhr" for what scripts request; the other kinds have the browser's names. */
   resourceType: string;
+  /** It would replace the page that the window shows. */
+  isWindow: boolean;
 }
 
 /** Nothing leaves the decision to others. */
@@ -24,6 +26,15 @@ export interface PageAnswer {
   status: number;
   headers: Headers;
   body: Buffer;
+}
+
+/** Sends a page's requests under another origin; the page reads their answers as if it weren't so. */
+export interface OriginRule {
+  matches: (url: URL) => boolean;
+  /** The page's own origin: what any other page asks for keeps its true one. */
+  from: string;
+  to: string;
+  onChange: (url: string) => void;
 }
 
 type PageHandler = (request: PageRequest) => PageAnswer | Promise<PageAnswer>;
@@ -54,15 +65,16 @@ export class Network {
   onBeforeRequest: (details: RequestDetails) => RequestAnswer = () => undefined;
   /** May add to the headers of an answer. */
   onHeadersReceived: ((url: string, headers: Headers) => Headers) | undefined;
+  /** The frame that fills the window. */
+  windowFrame: string | undefined;
 
   readonly #pages = new Map<string, PageHandler>();
   /** The shell's own windows, which show before the rules stand and heed none. */
   readonly #ownPages = new Map<string, PageHandler>();
-  readonly #origins: { matches: (url: URL) => boolean; origin: string; onChange: (url: string) => void }[] =
-    [];
+  readonly #origins: OriginRule[] = [];
   readonly #server = createServer((request, response) => {
     const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
-    this.#decide(url.href, DOCUMENT);
+    this.#decide(url.href, DOCUMENT, true);
     this.#answerPage(url, DOCUMENT).then(
       (answer) => {
         response.writeHead(answer?.status ?? 404, { ...answer?.headers, Connection: 'close' });
@@ -107,9 +119,8 @@ export class Network {
     this.#ownPages.set(origin, handler);
   }
 
-  /** Sends the matching requests with another Origin header; the page reads their answers as if it weren't so. */
-  replaceOrigin(matches: (url: URL) => boolean, origin: string, onChange: (url: string) => void): void {
-    this.#origins.push({ matches, origin, onChange });
+  replaceOrigin(rule: OriginRule): void {
+    this.#origins.push(rule);
   }
 
   attach(devTools: DevTools): void {
@@ -136,27 +147,31 @@ export class Network {
     if (own) return this.#fulfil(event, await own({ url, isDocument: resourceType === DOCUMENT }));
     await this.opened;
 
-    if (this.#decide(request.url, resourceType)?.cancel) {
-      await devTools.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' });
+    const isWindow = resourceType === DOCUMENT && event.frameId === this.windowFrame;
+    if (this.#decide(request.url, resourceType, isWindow)?.cancel) {
+      // An aborted change of pages leaves the old one as it is, where a blocked one shows an error.
+      const errorReason = isWindow ? 'Aborted' : 'BlockedByClient';
+      await devTools.send('Fetch.failRequest', { requestId, errorReason });
       return;
     }
     const answer = await this.#answerPage(url, resourceType);
     if (answer) return this.#fulfil(event, answer);
 
-    const rule = this.#origins.find(({ matches }) => matches(url));
     const origin = findHeader(request.headers, 'Origin');
+    const rule = this.#origins.find(({ from, matches }) => (origin ?? from) === from && matches(url));
     if (rule && origin) this.#replaced.set(requestId, origin);
     rule?.onChange(request.url);
     await devTools.send('Fetch.continueRequest', {
       requestId,
-      ...(rule && { headers: toEntries(setHeader(request.headers, 'Origin', rule.origin)) }),
+      ...(rule && { headers: toEntries(setHeader(request.headers, 'Origin', rule.to)) }),
       interceptResponse: Boolean(rule) || (resourceType === DOCUMENT && this.onHeadersReceived !== undefined),
     });
   }
 
-  #decide(url: string, resourceType: string): RequestAnswer {
+  #decide(url: string, resourceType: string, isWindow: boolean): RequestAnswer {
     return this.onBeforeRequest({
       url,
+      isWindow,
       resourceType: SCRIPT_REQUESTS.includes(resourceType) ? 'xhr' : resourceType.toLowerCase(),
     });
   }

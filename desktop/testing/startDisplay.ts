@@ -36,11 +36,8 @@ export const startDisplay = async (size = '1280x900'): Promise<Display> => {
     name,
     xdotool: (...args) => run('xdotool', ...args),
     titles: () =>
-      run('xdotool', 'search', '--onlyvisible', '--class', '')
-        .trim()
+      run('xdotool', 'search', '--onlyvisible', '--name', '.', 'getwindowname', '%@')
         .split('\n')
-        .filter(Boolean)
-        .map((id) => run('xdotool', 'getwindowname', id).trim())
         .filter((title) => title && title !== 'Openbox'),
     screenshot: (file) => {
       run('import', '-window', 'root', file);

@@ -107,7 +107,9 @@ export const guardPage = ({ binding, origin, title, browserKeys, channels }: Gua
 
   if (location.origin !== origin) return;
   document.addEventListener('orvel-request', (event) => {
-    const message = JSON.parse(`${(event as CustomEvent).detail}`);
-    if (['message', 'request'].includes(message.type) && channels.includes(message.channel)) tell(message);
+    const { type, id, channel, values } = JSON.parse(`${(event as CustomEvent).detail}`);
+    if (!['message', 'request'].includes(type) || !channels.includes(channel) || !Array.isArray(values))
+      return;
+    tell({ type, id, channel, values });
   });
 };
