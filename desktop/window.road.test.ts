@@ -11,6 +11,7 @@ let desktop: Desktop;
 beforeAll(async () => {
   display = await startDisplay();
   desktop = await startDesktop({ display });
+  await desktop.startAgain('bitcoin:early');
   await desktop.run(() => {
     window.notes = [];
     window.addEventListener('keydown', ({ key }) => window.notes.push(key));
@@ -38,6 +39,10 @@ const click = async (id: string, button: number) => {
 };
 
 const readField = () => desktop.run(() => (document.getElementById('field') as HTMLInputElement).value);
+
+test('a second start hands its address over though the first is not ready yet', async () => {
+  expect(await desktop.run(() => window.notes.splice(0))).toEqual([['bitcoin:early']]);
+});
 
 test('is one window that keeps its title', async () => {
   await desktop.run(() => {

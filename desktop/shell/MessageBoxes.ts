@@ -17,7 +17,7 @@ const STYLE = `
   :root { color-scheme: light dark; font: 14px/1.5 system-ui, sans-serif; }
   html { scrollbar-width: none; }
   body { margin: 0; padding: 24px; width: 432px; }
-  p { margin: 0 0 24px; white-space: pre-wrap; overflow-wrap: anywhere; }
+  p { margin: 0 0 24px; max-height: 420px; overflow-y: auto; white-space: pre-wrap; overflow-wrap: anywhere; }
   div { display: flex; justify-content: flex-end; gap: 8px; }
   button { font: inherit; padding: 6px 18px; }`;
 

@@ -63,7 +63,7 @@ const DOCUMENT = 'Document';
 export class Network {
   /** Asked about each request before it is sent. */
   onBeforeRequest: (details: RequestDetails) => RequestAnswer = () => undefined;
-  /** May add to the headers of an answer. */
+  /** May add to the headers of the pages that are served here; no others show in the window. */
   onHeadersReceived: ((url: string, headers: Headers) => Headers) | undefined;
   /** The frame that fills the window. */
   windowFrame: string | undefined;
@@ -164,7 +164,7 @@ export class Network {
     await devTools.send('Fetch.continueRequest', {
       requestId,
       ...(rule && { headers: toEntries(setHeader(request.headers, 'Origin', rule.to)) }),
-      interceptResponse: Boolean(rule) || (resourceType === DOCUMENT && this.onHeadersReceived !== undefined),
+      interceptResponse: rule !== undefined,
     });
   }
 
@@ -197,7 +197,6 @@ export class Network {
 
   async #passAnswer({
     requestId,
-    request,
     responseHeaders = [],
     responseStatusCode,
     responseStatusText,
@@ -207,12 +206,11 @@ export class Network {
     this.#replaced.delete(requestId);
     const name = 'Access-Control-Allow-Origin';
     const readable = origin && findHeader(received, name) ? setHeader(received, name, origin) : received;
-    const changed = this.onHeadersReceived?.(request.url, readable) ?? readable;
     await this.#devTools!.send('Fetch.continueResponse', {
       requestId,
       responseCode: responseStatusCode,
       responsePhrase: responseStatusText || undefined,
-      responseHeaders: toEntries(changed),
+      responseHeaders: toEntries(readable),
     });
   }
 }
