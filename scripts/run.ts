@@ -19,6 +19,8 @@ const EARLIER = [
   { address: 'bcrt1p8wpt9v4frpf3tkn0srd97pksgsxc5hs52lafxwru9kgeephvs7rqjeprhg', amount: '50000000' },
 ];
 const GIFT = '25000000';
+/** An address of nobody here, to try a payment with. */
+const RECEIVER = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
 const SECONDS_TO_BLOCK = 10;
 const STEP = 500;
 
@@ -84,7 +86,7 @@ const openChain = async () => {
 
 const askDevice = async (path = '', method = 'GET') => {
   const response = await fetch(`http://127.0.0.1:${PORTS.device}/${path}`, { method });
-  return (await response.json()) as { screen: string[]; waits: string | null };
+  return (await response.json()) as { screen: string[]; waits: string | null; agreed: boolean };
 };
 
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
@@ -95,9 +97,9 @@ const live = async () => {
   while (!isEnding) {
     await wait(STEP);
     try {
-      const { screen, waits } = await askDevice();
+      const { screen, waits, agreed } = await askDevice();
       const address = screen[0] === 'Regtest address' ? screen[1] : undefined;
-      if (shown && address !== shown)
+      if (shown && address !== shown && agreed)
         await chain!.control('regtest', 'pay', { address: shown, amount: GIFT });
       shown = address;
       // Each screen stays for a moment, so that it can be read.
@@ -131,6 +133,7 @@ ${
     : 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
 }
 An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK} s.
+To try a payment, send to ${RECEIVER}.
 Ctrl-C ends everything. Log: ${LOG}
 `);
 

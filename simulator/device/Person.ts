@@ -28,6 +28,8 @@ export class Person {
   clues = noClues;
   /** What the device waits for right now. */
   waits: Act | null = null;
+  /** The last question was answered with a press. */
+  hasAgreed = false;
   #changed: () => void;
   #settle: { resolve(text: string): void; reject(error: Error): void } | undefined;
 
@@ -55,12 +57,14 @@ export class Person {
       this.#settle = { resolve, reject };
     });
     this.waits = act;
+    this.hasAgreed = false;
     this.#changed();
     return answer;
   }
 
   press(): void {
     if (this.waits !== 'press') throw new Error('the device waits for no press');
+    this.hasAgreed = true;
     this.#finish()?.resolve('');
   }
 

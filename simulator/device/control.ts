@@ -6,12 +6,15 @@ import type { Act, Clues } from './Person.ts';
 export interface DeviceState extends Clues {
   plugged: boolean;
   waits: Act | null;
+  /** The last question was answered with a press. */
+  agreed: boolean;
   screen: string[];
 }
 
 const stateOf = (device: Device): DeviceState => ({
   plugged: device.plugged,
   waits: device.person.waits,
+  agreed: device.person.hasAgreed,
   screen: device.screen,
   ...device.person.clues,
 });
