@@ -45,7 +45,7 @@ interface Props {
 }
 
 /** The way to an open wallet: what is there, and the one next step. */
-export const DevicePanel = ({ session, actions }: Props) => {
+const NextStep = ({ session, actions }: Props) => {
   const { transport, server, devices, task } = session;
   const device = devices.at(-1);
 
@@ -108,5 +108,25 @@ export const DevicePanel = ({ session, actions }: Props) => {
         Open wallet
       </Button>
     </Panel>
+  );
+};
+
+export const DevicePanel = (props: Props) => {
+  const { session, actions } = props;
+  const isIdle = session.transport === 'ready' && !session.task;
+  const others = session.devices.slice(0, -1).filter(({ type }) => isIdle && type === 'acquired');
+  return (
+    <>
+      <NextStep {...props} />
+      {others.length > 0 && (
+        <div className={styles.others}>
+          {others.map((device) => (
+            <Button key={device.path} variant="tertiary" onClick={() => actions.chooseDevice(device)}>
+              Use “{device.label}” instead
+            </Button>
+          ))}
+        </div>
+      )}
+    </>
   );
 };

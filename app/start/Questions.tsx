@@ -2,6 +2,7 @@ import { Button, ButtonPin, ConfirmOnDevice, Input, Modal, P } from '@orvel/comp
 import { type FormEvent, useState } from 'react';
 import { getWalletDevice, type Session, type SessionActions } from './createSession.ts';
 import styles from './Questions.module.css';
+import { takeFocus } from './takeFocus.ts';
 
 /** The places on the device's screen, as on a number pad. */
 const PLACES = [
@@ -16,7 +17,8 @@ const PLACES = [
   ['3', 'Bottom right'],
 ] as const;
 
-const takeFocus = (input: HTMLInputElement | null) => input?.focus();
+/** In bytes; no device takes more. */
+const LONGEST_PASSPHRASE = 50;
 
 interface PinProps {
   isRepeated: boolean;
@@ -64,6 +66,8 @@ const PinQuestion = ({ isRepeated, actions }: PinProps) => {
 
 const PassphraseQuestion = ({ actions }: { actions: SessionActions }) => {
   const [passphrase, setPassphrase] = useState('');
+  const [isShown, setIsShown] = useState(false);
+  const isTooLong = new TextEncoder().encode(passphrase.normalize('NFKD')).length > LONGEST_PASSPHRASE;
   const submit = (event: FormEvent) => {
     event.preventDefault();
     actions.answerPassphrase(passphrase);
@@ -72,18 +76,30 @@ const PassphraseQuestion = ({ actions }: { actions: SessionActions }) => {
     <Modal size="tiny" heading="Your passphrase" cancelable onCancel={actions.cancel}>
       <form onSubmit={submit}>
         <P size="small" className={styles.text}>
-          Each passphrase opens a wallet of its own. Leave it empty for your standard wallet.
+          {isTooLong
+            ? `This is too long: no device takes more than ${LONGEST_PASSPHRASE} characters, and accents count too.`
+            : 'Each passphrase opens a wallet of its own. Leave it empty for your standard wallet.'}
         </P>
         <Input
           noTopLabel
           noError
-          type="password"
+          type={isShown ? 'text' : 'password'}
+          state={isTooLong ? 'error' : undefined}
           aria-label="Passphrase"
           innerRef={takeFocus}
+          innerAddon={
+            // A mistyped passphrase opens a wallet too, which nobody would find again.
+            <Button
+              variant="tertiary"
+              icon={isShown ? 'HIDE' : 'SHOW'}
+              aria-label={isShown ? 'Hide the passphrase' : 'Show the passphrase'}
+              onClick={() => setIsShown(!isShown)}
+            />
+          }
           value={passphrase}
           onChange={({ currentTarget }) => setPassphrase(currentTarget.value)}
         />
-        <Button type="submit" fullWidth className={styles.submit}>
+        <Button type="submit" fullWidth isDisabled={isTooLong} className={styles.submit}>
           {passphrase ? 'Open this wallet' : 'Open standard wallet'}
         </Button>
       </form>

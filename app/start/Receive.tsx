@@ -1,4 +1,5 @@
 import { Button, H3, P } from '@orvel/components';
+import type { AccountAddress } from '@orvel/connect';
 import { useState } from 'react';
 import styles from './Panel.module.css';
 import type { PanelProps } from './PanelProps.ts';
@@ -6,12 +7,16 @@ import type { PanelProps } from './PanelProps.ts';
 /** A fresh address is worth nothing until the device has shown the same one. */
 export const Receive = ({ account, session, actions, canAct, onClose }: PanelProps) => {
   // The one that was asked for stays, also when a payment has made it a used one.
-  const [fresh] = useState(account.addresses?.unused[0]);
+  const [fresh, setFresh] = useState<AccountAddress>();
   const [isConfirmed, setIsConfirmed] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
   const isShown = isConfirmed || (session.task === 'receive' && session.question?.type === 'device');
 
-  const confirm = async () => setIsConfirmed((await actions.confirmAddress(fresh!)) === true);
+  const confirm = async () => {
+    const address = account.addresses!.unused[0]!;
+    setFresh(address);
+    setIsConfirmed((await actions.confirmAddress(address)) === true);
+  };
   const copy = async () => {
     await navigator.clipboard.writeText(fresh!.address);
     setIsCopied(true);

@@ -1,3 +1,4 @@
+import type { DeviceMessageObject } from '@orvel/connect';
 import type { Session } from './createSession.ts';
 import styles from './Status.module.css';
 
@@ -11,17 +12,22 @@ const Light = ({ name, value, isOn }: { name: string; value: string; isOn: boole
 const describeServer = ({ server, blockHeight }: Session) =>
   ({ starting: 'Connecting', missing: 'Not reachable', ready: `Block ${blockHeight}` })[server];
 
-const describeDevice = ({ transport, devices }: Session) => {
+const describeState = ({ type, label }: DeviceMessageObject) =>
+  ({ acquired: label, unacquired: 'Used elsewhere', unreadable: 'No access' })[type];
+
+const describeDevices = ({ transport, devices }: Session) => {
   if (transport !== 'ready') return transport === 'starting' ? 'Searching' : 'No connection';
-  const device = devices.at(-1);
-  if (!device) return 'Not plugged in';
-  return { acquired: device.label, unacquired: 'Used elsewhere', unreadable: 'No access' }[device.type];
+  return devices.map(describeState).join(', ') || 'Not plugged in';
 };
 
 /** Tells at any time what the page is connected to. */
 export const Status = ({ session }: { session: Session }) => (
   <dl className={styles.status}>
     <Light name="Regtest" value={describeServer(session)} isOn={session.server === 'ready'} />
-    <Light name="Device" value={describeDevice(session)} isOn={session.devices.at(-1)?.type === 'acquired'} />
+    <Light
+      name="Device"
+      value={describeDevices(session)}
+      isOn={session.devices.some(({ type }) => type === 'acquired')}
+    />
   </dl>
 );

@@ -1,13 +1,16 @@
 import {
+  type BitcoinCoinInfo,
   BLOCKCHAIN,
   type BrenikConnectClient,
   DEVICE,
   type DeviceMessageObject,
   type MethodResult,
+  type RequestedOutput,
   type Response,
   TRANSPORT,
   UI,
 } from '@orvel/connect';
+import { formatAmount } from './amounts.ts';
 import { describeProblem, isServerLost, type Problem } from './describeProblem.ts';
 
 export const COIN = 'regtest';
@@ -28,6 +31,12 @@ export type ConnectedDevice = Extract<DeviceMessageObject, { type: 'acquired' }>
 export type Composed = Extract<MethodResult<'composeTransaction'>, unknown[]>[number];
 export type Payment = Extract<Composed, { type: 'final' }>;
 
+/** What is to be paid; without an amount it is everything, and the receiver may still be missing. */
+export interface PaymentRequest {
+  address: string;
+  amount?: string;
+}
+
 /** What the person has to do before the running task goes on. */
 export type Question = { type: 'pin'; isRepeated: boolean } | { type: 'passphrase' } | { type: 'device' };
 export type Task = 'open' | 'receive' | 'pay';
@@ -36,7 +45,7 @@ export interface Session {
   transport: 'starting' | 'ready' | 'missing';
   server: 'starting' | 'ready' | 'missing';
   blockHeight?: number;
-  /** The one that was plugged in last is used. */
+  /** The last one is used: the one that was plugged in or chosen last. */
   devices: DeviceMessageObject[];
   /** Stays while its device is away. */
   wallet?: { deviceId: string | null; state?: string; accounts: Account[] };
@@ -57,6 +66,11 @@ const succeed = async <Result>(call: Promise<Response<Result>>): Promise<Result>
   const response = await call;
   if (!response.success) throw new Failure(response.payload);
   return response.payload;
+};
+
+const toOutput = ({ address, amount }: PaymentRequest): RequestedOutput => {
+  if (amount) return address ? { address, amount } : { type: 'noaddress', amount };
+  return address ? { type: 'send-max', address } : { type: 'send-max-noaddress' };
 };
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -237,6 +251,9 @@ export const createSession = (connect: BrenikConnectClient) => {
         await reachServer();
       }),
 
+    chooseDevice: (chosen: DeviceMessageObject) =>
+      change({ devices: [...session.devices.filter((device) => device !== chosen), chosen] }),
+
     /** Takes a device from the program that holds it. */
     takeDevice: ({ path }: DeviceMessageObject) =>
       run('open', () => succeed(connect.getFeatures({ device: { path } }))),
@@ -252,20 +269,28 @@ export const createSession = (connect: BrenikConnectClient) => {
       }),
 
     /** Makes a payment out of an account's coins, without the device; an error says why it can't be made. */
-    compose: async (
-      { path, addresses, utxo }: Account,
-      address: string,
-      amount: string,
-    ): Promise<Composed> => {
-      const fees = await connect.blockchainEstimateFee({ coin: COIN, request: { feeLevels: 'smart' } });
-      if (!fees.success) return { type: 'error', error: fees.payload.error };
-      const response = await connect.composeTransaction({
-        coin: COIN,
-        outputs: [{ address, amount }],
-        account: { path, addresses: addresses!, utxo: utxo! },
-        feeLevels: [{ feePerUnit: fees.payload.levels[0]!.feePerUnit }],
-      });
-      return response.success ? response.payload[0]! : { type: 'error', error: response.payload.error };
+    compose: async ({ path, addresses, utxo }: Account, request: PaymentRequest): Promise<Composed> => {
+      try {
+        const { dustLimit } = (await succeed(connect.getCoinInfo({ coin: COIN }))) as BitcoinCoinInfo;
+        if (request.amount && BigInt(request.amount) < dustLimit) {
+          const least = formatAmount(String(dustLimit));
+          return { type: 'error', error: `The network carries no payment below ${least} REGTEST.` };
+        }
+        const { levels } = await succeed(
+          connect.blockchainEstimateFee({ coin: COIN, request: { feeLevels: 'smart' } }),
+        );
+        const [composed] = await succeed(
+          connect.composeTransaction({
+            coin: COIN,
+            outputs: [toOutput(request)],
+            account: { path, addresses: addresses!, utxo: utxo! },
+            feeLevels: [{ feePerUnit: levels[0]!.feePerUnit }],
+          }),
+        );
+        return composed!;
+      } catch (error) {
+        return { type: 'error', error: (error as Failure).message };
+      }
     },
 
     /** Has the device sign a payment and sends it; gives its id. */

@@ -22,9 +22,12 @@ const PROBLEMS: Record<string, Problem> = {
   },
   Transport_Missing: {
     text: 'The connection to the device was lost.',
-    advice: 'It comes back by itself in a few seconds. Then try again.',
+    advice: 'Try again once it is back.',
   },
 };
+
+/** What the browser says when the program between the page and the device is gone. */
+const NO_ANSWER = 'Failed to fetch';
 
 const SERVER_LOST: Problem = {
   text: 'The chain server stopped answering.',
@@ -36,5 +39,6 @@ export const isServerLost = (code = '') => code.startsWith('Backend_') || code.s
 /** Says what happened and what to do, or nothing when the person knows. */
 export const describeProblem = ({ code, error }: { code?: string; error: string }): Problem | undefined => {
   if (code && OWN_DECISIONS.includes(code)) return undefined;
+  if (error === NO_ANSWER) return PROBLEMS.Transport_Missing;
   return (code && PROBLEMS[code]) || (isServerLost(code) ? SERVER_LOST : { text: error });
 };

@@ -236,6 +236,19 @@ test('a payment that was interrupted, locked out or refused can be sent after al
   await click('Done');
 });
 
+test('all that an account holds can be sent', async () => {
+  await click('Send');
+  await fill('To', 'bcrt1qnot-an-address');
+  await see('wrong address', 'This is no Regtest address');
+  await fill('To', RECEIVER);
+  await click('Send all');
+  await until('the fee', async () => /Fee 0\.0/.test(await readText()));
+  await click('Check on device and send');
+  await confirm();
+  await see('all sent', 'Your payment is on its way', 'Native segwit 0 REGTEST');
+  await click('Done');
+});
+
 test('a daemon that dies is missed, and its devices come back', async () => {
   process.kill(Number(findDaemon()));
   await see('no daemon', 'The connection to your device was lost');
