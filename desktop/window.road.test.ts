@@ -75,6 +75,17 @@ test("the browser's own keys open nothing, but the page gets them", async () => 
   ).toEqual(['n', 't', 'u', 'h', 'j', 'N', 'I', 'F1', 'F12']);
 });
 
+test('copying and pasting work with other alphabets', async () => {
+  const isTaken = (key: string, keyCode: number) => {
+    const event = new KeyboardEvent('keydown', { key, keyCode, ctrlKey: true, cancelable: true });
+    return !window.dispatchEvent(event);
+  };
+  // The keys of C, V and N with a Russian layout.
+  expect(await desktop.run(isTaken, 'с', 67)).toBe(false);
+  expect(await desktop.run(isTaken, 'м', 86)).toBe(false);
+  expect(await desktop.run(isTaken, 'т', 78)).toBe(true);
+});
+
 test("new windows go to the system's browser, and only web addresses do", async () => {
   await click('blank', 1);
   await click('plain', 2);
@@ -191,10 +202,12 @@ test('keeps its size, though the window is gone when it quits', async () => {
   // What the hang dialog offers to clear.
   expect(existsSync(join(desktop.folder, 'config/orvel/profile/cache'))).toBe(true);
 
-  const next = await startDesktop({ display, folder: desktop.folder });
+  // The next screen has less room.
+  const settings = { winBounds: { ...winBounds, height: 3000 } };
+  const next = await startDesktop({ display, folder: desktop.folder, settings });
   await next.run(() => 1);
   const [nextId = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
-  expect(display.xdotool('getwindowgeometry', nextId)).toContain('901x755');
+  await until('the size', () => /901x(8\d\d|900)/.test(display.xdotool('getwindowgeometry', nextId)));
   display.xdotool('key', 'ctrl+q');
   await next.ended();
   await next.stop();

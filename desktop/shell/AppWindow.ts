@@ -143,8 +143,12 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     return result.value;
   }
 
-  async setSize(width: number, height: number): Promise<void> {
-    await this.prepared;
+  /** Sets the size as far as the screen has room for it: it may be another one than last time. */
+  async setSize(wantedWidth: number, wantedHeight: number): Promise<void> {
+    const [screen] = await Promise.all([this.getDisplaySize(), this.prepared]);
+    const { minimum } = this.#options;
+    const width = Math.max(Math.min(wantedWidth, screen.width), minimum.width);
+    const height = Math.max(Math.min(wantedHeight, screen.height), minimum.height);
     if (this.bounds.width === width && this.bounds.height === height) return;
     await this.#devTools.send('Browser.setWindowBounds', {
       windowId: this.#windowId,

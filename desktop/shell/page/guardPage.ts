@@ -28,8 +28,11 @@ export const guardPage = ({ binding, origin, title, browserKeys, channels }: Gua
 
   // Last in line, so that the page can keep a key or a click for itself.
   window.addEventListener('keydown', (event) => {
-    const { key, ctrlKey, altKey, metaKey, shiftKey } = event;
+    const { ctrlKey, altKey, metaKey, shiftKey } = event;
     if (event.getModifierState('AltGraph')) return;
+    // A letter of another alphabet counts as the Latin one on its key, as it does for the browser.
+    const latin = String.fromCharCode(event.keyCode);
+    const key = /^[^\0-\x7f]$/.test(event.key) && /^[A-Z\d]$/.test(latin) ? latin : event.key;
     const name = `${ctrlKey ? 'Ctrl+' : ''}${altKey ? 'Alt+' : ''}${metaKey ? 'Meta+' : ''}${shiftKey ? 'Shift+' : ''}${key.length === 1 ? key.toUpperCase() : key}`;
     const isCommand =
       ctrlKey ||
