@@ -83,6 +83,7 @@ export const createSession = (connect: BrenikConnectClient) => {
   let instance = 0;
   let isInvalidPin = false;
   let isReaching = false;
+  let noticeServer = () => {};
   let isOutdated = false;
   let reading: Promise<void> | undefined;
 
@@ -134,7 +135,11 @@ export const createSession = (connect: BrenikConnectClient) => {
       const { success } = await connect.blockchainSubscribe({ coin: COIN, accounts });
       if (success) break;
       change({ server: 'missing' });
-      await pause(RETRY_AFTER);
+      // Another call may reach it first, and the blocks from then on would be missed.
+      const isReached = new Promise<void>((resolve) => {
+        noticeServer = resolve;
+      });
+      await Promise.race([isReached, pause(RETRY_AFTER)]);
     }
     isReaching = false;
     change({ server: 'ready' });
@@ -182,7 +187,10 @@ export const createSession = (connect: BrenikConnectClient) => {
       change({ devices: session.devices.filter((device) => device.path !== path) }),
     );
 
-    connect.on(BLOCKCHAIN.CONNECT, ({ blockHeight }) => change({ blockHeight }));
+    connect.on(BLOCKCHAIN.CONNECT, ({ blockHeight }) => {
+      change({ blockHeight });
+      noticeServer();
+    });
     connect.on(BLOCKCHAIN.BLOCK, ({ blockHeight }) => {
       change({ blockHeight });
       void refresh();

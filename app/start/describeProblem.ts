@@ -34,7 +34,7 @@ const SERVER_LOST: Problem = {
   advice: 'Try again once it is back.',
 };
 
-export const isServerLost = (code = '') => code.startsWith('Backend_') || code.startsWith('veskar/websocket');
+export const isServerLost = (code = '') => /^(Backend_|veskar\/(connect|websocket))/.test(code);
 
 /** Says what happened and what to do, or nothing when the person knows. */
 export const describeProblem = ({ code, error }: { code?: string; error: string }): Problem | undefined => {
