@@ -36,7 +36,8 @@ const initApp = async () => {
   });
   const { width, height } = stored ?? getDefaultWinBounds(await mainWindow.getDisplaySize());
   logger.debug('init', `Create Browser Window (${width}x${height})`);
-  void mainWindow.setSize(width, height);
+  // A window that is closed by now needs no size.
+  mainWindow.setSize(width, height).catch(() => {});
 
   logger.debug('init', `Load URL (${src})`);
   const interceptor = new RequestInterceptor(app.network);
@@ -59,6 +60,8 @@ ipc.on('app/restart', () => {
 
 if (await app.requestSingleInstanceLock([...args]))
   initApp().catch((error: Error) => {
+    // The window was closed on purpose before everything stood.
+    if (app.isEnding) return;
     logger.error('main', error.message);
     process.exit(1);
   });

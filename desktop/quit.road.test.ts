@@ -90,3 +90,15 @@ test('a restart skips the steps, and the new program finds its ports free', asyn
   display.xdotool('key', 'ctrl+q');
   await until('the end of all programs', () => findPrograms().length === 0, 12_000);
 });
+
+test('ends well though it has only begun to start', async () => {
+  desktop = await startDesktop({ display });
+  await desktop.logged('Application starting');
+  desktop.process.kill('SIGTERM');
+  await desktop.ended();
+  expect([desktop.process.exitCode, desktop.lines.join()]).toEqual([
+    0,
+    expect.not.stringContaining('no window'),
+  ]);
+  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});

@@ -37,6 +37,8 @@ const PAGE_PATIENCE = 1000;
 /** The running program: its one instance, its browser and its end. */
 export class App extends EventEmitter<AppEvents> {
   readonly network = new Network();
+  /** Someone has asked it to quit or to start again. */
+  isEnding = false;
   readonly #options: AppOptions;
   readonly #proxy = new ProxyForwarder(this.network.opened, (port, socket) =>
     this.network.takeConnection(port, socket),
@@ -46,7 +48,6 @@ export class App extends EventEmitter<AppEvents> {
   #lock: InstanceLock | undefined;
   #browser: { process: ChildProcess; devTools: DevTools } | undefined;
   #window: AppWindow | undefined;
-  #isEnding = false;
 
   constructor(options: AppOptions) {
     super();
@@ -93,7 +94,7 @@ export class App extends EventEmitter<AppEvents> {
       browser.process.on('error', fail);
       browser.process.on('exit', (code, signal) => {
         fail();
-        if (this.#isEnding) return;
+        if (this.isEnding) return;
         if (code || signal) this.emit('child-gone', 'browser', signal ? 'killed' : `exit code ${code}`);
         this.#windowClosed();
       });
@@ -154,8 +155,8 @@ export class App extends EventEmitter<AppEvents> {
   }
 
   async quit(): Promise<void> {
-    if (this.#isEnding) return;
-    this.#isEnding = true;
+    if (this.isEnding) return;
+    this.isEnding = true;
     for (const step of this.#quitSteps)
       try {
         step();
@@ -168,8 +169,8 @@ export class App extends EventEmitter<AppEvents> {
 
   /** Ends this process without its quit steps, and starts the program again. */
   async restart(beforeStart: () => void | Promise<void> = () => {}): Promise<void> {
-    if (this.#isEnding) return;
-    this.#isEnding = true;
+    if (this.isEnding) return;
+    this.isEnding = true;
     await this.#end(RESTART_PATIENCE);
     await beforeStart();
     spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
@@ -194,7 +195,7 @@ export class App extends EventEmitter<AppEvents> {
   }
 
   #windowClosed(): void {
-    if (this.#isEnding || !this.#window || this.#window.isClosed) return;
+    if (this.isEnding || !this.#window || this.#window.isClosed) return;
     this.#window.markClosed();
     this.emit('all-windows-closed');
   }
@@ -206,7 +207,7 @@ export class App extends EventEmitter<AppEvents> {
   #openOwnWindow(url: string, isOpen: () => boolean): void {
     const profile = join(this.#options.folder, 'profile');
     const openBeside = () => {
-      if (isOpen() || this.#isEnding) return;
+      if (isOpen() || this.isEnding) return;
       const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...sandboxSwitches(process.getuid?.())];
       spawnBound('chromium', args, { stdio: 'ignore' }).on('error', () => {});
     };

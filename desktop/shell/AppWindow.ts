@@ -131,6 +131,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     this.#options = options;
     this.#listen();
     this.prepared = this.#prepare();
+    // It fails when the window is closed at once, which may be before anyone waits for it.
+    this.prepared.catch(() => {});
   }
 
   /** The size of the screen that shows the window. */

@@ -9,7 +9,7 @@ export interface RequestDetails {
   url: string;
   /** "xhr" for what scripts request; the other kinds have the browser's names. */
   resourceType: string;
-  /** It would replace the page that the window shows. */
+  /** It would take the place of the page that the window shows. */
   isWindow: boolean;
 }
 
@@ -74,7 +74,7 @@ export class Network {
   readonly #origins: OriginRule[] = [];
   readonly #server = createServer((request, response) => {
     const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
-    this.#decide(url.href, DOCUMENT, true);
+    this.#decide(url.href, DOCUMENT, false);
     this.#answerPage(url, DOCUMENT).then(
       (answer) => {
         response.writeHead(answer?.status ?? 404, { ...answer?.headers, Connection: 'close' });
