@@ -9,7 +9,10 @@ const OWN_DECISIONS = ['Method_Interrupted', 'Method_Cancel', 'Failure_PinCancel
 
 const PROBLEMS: Record<string, Problem> = {
   Failure_ActionCancelled: { text: 'You refused this on the device.' },
-  Failure_PinInvalid: { text: 'That PIN was wrong.', advice: 'Open the wallet again to have another try.' },
+  Failure_PinInvalid: {
+    text: 'That PIN was wrong.',
+    advice: 'Try again, and click the places that your device shows then.',
+  },
   Device_Disconnected: { text: 'The device was unplugged.' },
   Device_NotFound: { text: 'The device is not there any more.', advice: 'Plug it in and try again.' },
   Device_UsedElsewhere: {
