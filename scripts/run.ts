@@ -84,9 +84,9 @@ const openChain = async () => {
   }
 };
 
-const askDevice = async (path = '', method = 'GET') => {
+const askDevice = async <Answer = { screen: string[]; waits: string | null }>(path = '', method = 'GET') => {
   const response = await fetch(`http://127.0.0.1:${PORTS.device}/${path}`, { method });
-  return (await response.json()) as { screen: string[]; waits: string | null; agreed: boolean };
+  return (await response.json()) as Answer;
 };
 
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
@@ -97,9 +97,9 @@ const live = async () => {
   while (!isEnding) {
     await wait(STEP);
     try {
-      const { screen, waits, agreed } = await askDevice();
+      const { screen, waits } = await askDevice();
       const address = screen[0] === 'Regtest address' ? screen[1] : undefined;
-      if (shown && address !== shown && agreed)
+      if (shown && address !== shown && (await askDevice<boolean>('agreed')))
         await chain!.control('regtest', 'pay', { address: shown, amount: GIFT });
       shown = address;
       // Each screen stays for a moment, so that it can be read.

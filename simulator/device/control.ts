@@ -6,15 +6,12 @@ import type { Act, Clues } from './Person.ts';
 export interface DeviceState extends Clues {
   plugged: boolean;
   waits: Act | null;
-  /** The last question was answered with a press. */
-  agreed: boolean;
   screen: string[];
 }
 
 const stateOf = (device: Device): DeviceState => ({
   plugged: device.plugged,
   waits: device.person.waits,
-  agreed: device.person.hasAgreed,
   screen: device.screen,
   ...device.person.clues,
 });
@@ -45,7 +42,10 @@ function expect<T>(value: unknown, fits: boolean): T {
   return value as T;
 }
 
-/** The control port: `GET /` gives the state, `POST /NAME` does one thing. */
+/**
+ * The control port: `GET /` gives the state, `POST /NAME` does one thing, and `GET /agreed` tells whether
+ * the last question was answered with a press.
+ */
 export const createControl = (device: Device): Server =>
   createServer((request, response) => {
     answer(device, request).then(
@@ -61,6 +61,7 @@ async function answer(device: Device, request: IncomingMessage): Promise<[status
   if (request.headers.origin) return [403, { error: 'only programs are served' }];
   const name = (request.url ?? '/').slice(1);
   if (request.method === 'GET' && name === '') return [200, stateOf(device)];
+  if (request.method === 'GET' && name === 'agreed') return [200, device.person.hasAgreed];
   if (request.method !== 'POST' || !Object.hasOwn(commands, name)) return [404, { error: 'unknown command' }];
   let body = '';
   for await (const chunk of request) body += chunk;
