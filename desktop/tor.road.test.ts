@@ -68,6 +68,7 @@ const requestAll = (name: string) =>
     return sdp.match(/candidate:.*/g) ?? [];
   }, name);
 
+// What goes past the proxy, by itself or from the browser, shows only on a machine that has a network.
 test('with Tor on, everything leaves through the proxy with its name unresolved', async () => {
   expect(await requestAll('on')).toEqual([]);
   expect([...new Set(hosts)].sort()).toEqual([

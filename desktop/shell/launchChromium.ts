@@ -50,7 +50,8 @@ const SWITCHES = [
   '--disable-renderer-backgrounding',
   // A page that was left must be gone, and not go on holding a device from the cache.
   '--disable-back-forward-cache',
-  // These three together stop the browser's own calls home.
+  // These together stop the browser's own calls home. Some come only on a machine with a network.
+  '--gaia-url=http://127.0.0.1:9/',
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--disable-background-networking',
   '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter',
@@ -58,7 +59,7 @@ const SWITCHES = [
   // even that goes through it: so the page's first request can wait until everything is ready.
   '--proxy-bypass-list=<-loopback>;127.0.0.1;[::1]',
   '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE [::1]',
-  '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
+  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
 ];
 
 /** Without its sandbox the browser is a risk, but as root it starts in no other way. */
