@@ -111,6 +111,19 @@ describe('bitcoin-like coins', () => {
     expect(levels.map(({ feePerUnit, blocks }) => [feePerUnit, blocks])).toEqual(BITCOIN_DEFAULTS);
   });
 
+  it('uses the estimates that came when some are missing', async () => {
+    const fees = new Fees(CoinInfo.getCoinInfo('btc')!);
+    const levels = await fees.load({
+      estimateFee: async () => [{ feePerUnit: '30000' }, { feePerUnit: '20000' }],
+    });
+    expect(levels.map(({ feePerUnit, blocks }) => [feePerUnit, blocks])).toEqual([
+      ['30', 1],
+      ['20', 2],
+      ['20', 2],
+      ['20', 2],
+    ]);
+  });
+
   it('expects a custom fee where the estimates have it', async () => {
     const { fees } = await load('btc', (n) => [30, 20, 15][n - 1] ?? 15);
     const expected = { 15: 3, 100: 1, 1: -1, '20.5': 2 };

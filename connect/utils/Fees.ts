@@ -52,7 +52,7 @@ const getTargets = (levels: FeeLevel[]): number[] => {
 };
 
 /** Base units per byte from those per 1,000 bytes; nothing for an estimate that no fee can be made of. */
-const toFeePerByte = (feePerUnit: string): string | undefined => {
+const toFeePerByte = (feePerUnit = ''): string | undefined => {
   const fee = new Decimal(feePerUnit).div(1000).integerValue(BigNumber.ROUND_HALF_UP);
   return fee.isGreaterThan(0) ? fee.toFixed() : undefined;
 };
@@ -93,7 +93,7 @@ export class Fees {
       const estimates = await blockchain.estimateFee({ blocks: targets });
       this.blocks = {};
       targets.forEach((target, index) => {
-        const fee = toFeePerByte(estimates[index]!.feePerUnit);
+        const fee = toFeePerByte(estimates[index]?.feePerUnit);
         if (fee) this.blocks[target] = fee;
       });
       for (const level of levels) {
