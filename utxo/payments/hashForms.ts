@@ -47,10 +47,10 @@ function readAddress(text: string, form: HashForm, network: Network): Bytes {
   return data;
 }
 
-const writeAddress = (hash: Bytes, { address }: HashForm, network: Network): string =>
-  typeof address === 'string'
-    ? encodeAddress(hash, network[address], network)
-    : toBech32(hash, address, network.bech32 ?? '');
+function writeAddress(hash: Bytes, { address }: HashForm, network: Network): string | undefined {
+  if (typeof address === 'string') return encodeAddress(hash, network[address], network);
+  return network.bech32 ? toBech32(hash, address, network.bech32) : undefined;
+}
 
 /** A form whose output is a fixed script around one hash. */
 function hashForm(form: HashForm): PaymentForm {

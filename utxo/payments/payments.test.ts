@@ -64,6 +64,11 @@ test('nested segwit hashes the script of the key', () => {
   expect(hex(payments.p2wsh({ redeem }).output)).toBe(`0020${hex(crypto.sha256(redeem.output!))}`);
 });
 
+test('a witness payment on a network without segwit addresses has no address', () => {
+  const payment = payments.p2wpkh({ hash, network: networks.dash });
+  expect([payment.address, hex(payment.output)]).toEqual([undefined, `0014${HASH}`]);
+});
+
 test('stake forms read an address as a Decred one unless told otherwise', () => {
   expect(hex(payments.sstxpkh({ address: DECRED_ADDRESS }).output)).toBe(`ba76a914${HASH}88ac`);
 });

@@ -67,6 +67,9 @@ export class TransactionBase extends TransactionData {
     const target = bytes ?? new Uint8Array(this.byteLength(includeWitness));
     const writer = new BufferWriter(target, offset);
     this.#format.write(this, writer, includeWitness);
+    if (!bytes && writer.offset !== target.length) {
+      throw new TypeError('Transaction has a hash or another field that is shorter than its format asks for');
+    }
     return offset === undefined ? target : target.subarray(offset, writer.offset);
   }
 

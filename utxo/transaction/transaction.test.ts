@@ -58,6 +58,12 @@ test('a transaction is written into the bytes of a caller', () => {
   expect(() => tx.toBuffer(new Uint8Array(10))).toThrow(RangeError);
 });
 
+test('a transaction that spends a shortened hash is refused, not padded', () => {
+  const tx = Transaction.fromHex(SEGWIT);
+  tx.ins[0]!.hash = new Uint8Array(31);
+  expect(() => tx.getId()).toThrow('shorter than its format asks for');
+});
+
 test('parsed parts do not share the memory they were read from', () => {
   const bytes = Buffer.from(SEGWIT, 'hex');
   const tx = Transaction.fromBuffer(bytes);
