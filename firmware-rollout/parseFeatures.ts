@@ -15,6 +15,6 @@ export interface Features {
 
 /** Passes on the features of a model that has releases. */
 export const parseFeatures = <Given extends Features>(features: Given): Given => {
-  if (features.major_version === 1 || features.major_version === 2) return features;
+  if ([1, 2].includes(features?.major_version)) return features;
   throw new Error('Features of unexpected shape provided to rollout');
 };

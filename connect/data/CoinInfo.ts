@@ -239,8 +239,8 @@ const NEEDED: Record<string, Record<string, 'string' | 'number' | 'object'>> = {
 };
 
 function readList<Entry>(file: object, key: string): Entry[] {
-  const list = (file as Record<string, unknown>)[key];
-  if (!Array.isArray(list)) throw new Error(`it has no coin list "${key}"`);
+  const list = (file as Record<string, unknown>)[key] ?? [];
+  if (!Array.isArray(list)) throw new Error(`"${key}" is not a list of coins`);
   list.forEach((entry, index) => {
     for (const [field, kind] of Object.entries(NEEDED[key]!)) {
       const value = entry?.[field];
@@ -260,7 +260,8 @@ function add<Coin extends AnyCoinInfo>(known: Coin[], coins: Coin[]) {
 }
 
 export const parseCoinsJson = (file: object): void => {
-  if (typeof file !== 'object' || file === null) throw new Error('the coin data is not an object');
+  if (!Object.keys(NEEDED).some((key) => Object.hasOwn(file ?? {}, key)))
+    throw new Error('it has no list of coins');
   const bitcoin = readList<BitcoinEntry>(file, 'bitcoin').map(toBitcoinCoin);
   const ethereum = readList<EthereumEntry>(file, 'eth').map(toEthereumCoin);
   const misc = readList<MiscEntry>(file, 'misc').map(toMiscCoin('misc'));
@@ -323,10 +324,12 @@ export const fixCoinInfoNetwork = (coin: BitcoinCoinInfo, path: readonly number[
 
 export const getCoinName = (path: readonly number[]) => getEthereumNetwork(path)?.name ?? 'Unknown coin';
 
-export const getUniqueNetworks = <Coin extends { shortcut: string }>(coins: (Coin | undefined)[]): Coin[] =>
+export const getUniqueNetworks = <Coin extends { shortcut: string }>(
+  coins: (Coin | null | undefined)[],
+): Coin[] =>
   coins.filter(
     (coin, index): coin is Coin =>
-      coin !== undefined && coins.findIndex((other) => other?.shortcut === coin.shortcut) === index,
+      !!coin && coins.findIndex((other) => other?.shortcut === coin.shortcut) === index,
   );
 
 /** The module's own records: read them, don't change them. */

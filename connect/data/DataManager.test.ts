@@ -17,9 +17,9 @@ const openPage = (answers: Answers = {}) => {
   const requests: string[] = [];
   vi.stubGlobal('window', { location: {} });
   vi.stubGlobal('location', { href: `${PAGE}iframe.html`, protocol: 'http:', search: '' });
-  vi.stubGlobal('fetch', async (url: URL, { signal }: RequestInit) => {
-    requests.push(url.href);
-    const address = url.href.replace(/\?.*/, '');
+  vi.stubGlobal('fetch', async (url: string, { signal }: RequestInit) => {
+    requests.push(url);
+    const address = url.replace(/\?.*/, '');
     const answer = answers[address.replace(PAGE, '')];
     if (answer === 'silence') {
       return new Promise((_, reject) => {

@@ -140,7 +140,7 @@ export const DataManager = {
     if (!settings.trustedHost) settings.popup = true;
     if (!settings.trustedHost && !entry) settings.debug = false;
     settings.priority = DataManager.getPriority(entry);
-    const host = DataManager.getHostLabel(settings.extension ?? settings.origin ?? '');
+    const host = DataManager.getHostLabel(settings.extension || settings.origin || '');
     if (host) {
       settings.hostLabel = host.label;
       settings.hostIcon = host.icon;

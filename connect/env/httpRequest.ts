@@ -12,9 +12,10 @@ const ownAddress = import.meta.url;
 const resolve = (address: string): URL =>
   new URL(address, globalThis.location?.href ?? new URL('../public/', ownAddress).href);
 
-const readFile = async (file: URL): Promise<Response> => {
+/** Node's own `fetch` knows no files. */
+const readFile = async (file: URL, failure: unknown): Promise<Response> => {
   const fs = globalThis.process?.getBuiltinModule?.('node:fs/promises') as FileSystem | undefined;
-  if (!fs) return fetch(file);
+  if (!fs || file.protocol !== 'file:') throw failure;
   try {
     return new Response((await fs.readFile(file)) as BodyInit);
   } catch {
@@ -36,9 +37,9 @@ export async function httpRequest<Type extends keyof ReplyTypes = 'text'>(
   options: { signal?: AbortSignal } = {},
 ): Promise<ReplyTypes[Type]> {
   const url = resolve(address);
-  const reply = await (url.protocol === 'file:'
-    ? readFile(url)
-    : fetch(url, { credentials: 'same-origin', signal: options.signal }));
+  const reply = await fetch(url.href, { credentials: 'same-origin', signal: options.signal }).catch(
+    (failure: unknown) => readFile(url, failure),
+  );
   if (!reply.ok) throw new Error(`httpRequest error: ${address} ${reply.statusText}`);
 
   if (type === 'binary') return new Uint8Array(await reply.arrayBuffer()) as ReplyTypes[Type];

@@ -12,7 +12,7 @@ export const getBrowserState = (supported: ConnectConfig['supportedBrowsers']) =
   }
   const { browser, os, platform } = Bowser.parse(userAgent);
   const mobile = platform.type === 'mobile';
-  const isReachable = !mobile || 'usb' in navigator;
+  const isReachable = !mobile || 'usb' in window.navigator;
   const entry = isReachable ? supported[(browser.name ?? '').toLowerCase()] : undefined;
   const outdated = entry !== undefined && entry.version > Number.parseInt(browser.version ?? '', 10);
   return {

@@ -49,8 +49,17 @@ describe('validateParams', () => {
   });
 });
 
+const DEFAULT = { 1: { min: '1.0.0', max: '0' }, 2: { min: '2.0.0', max: '0' } };
+
+test('without a configuration only the coin narrows the firmware range', () => {
+  const coin = { type: 'misc', shortcut: 'X', slip44: 1, support: { brenik1: false, brenik2: '2.1.0' } };
+  expect(getFirmwareRange('x', coin, DEFAULT)).toEqual({
+    1: { min: '0', max: '0' },
+    2: { min: '2.1.0', max: '0' },
+  });
+});
+
 describe('with the carried data', () => {
-  const DEFAULT = { 1: { min: '1.0.0', max: '0' }, 2: { min: '2.0.0', max: '0' } };
   const coin = (name: string) => CoinInfo.getCoinInfo(name);
 
   beforeAll(() => DataManager.load(ConnectSettings.parse({ popup: false })));

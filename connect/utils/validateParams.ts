@@ -86,7 +86,7 @@ export const getFirmwareRange = (
   }
 
   const shortcut = coinInfo?.shortcut.toLowerCase();
-  const rule = DataManager.getConfig().supportedFirmware.find(({ methods, capabilities, coinType, coin }) => {
+  const rule = DataManager.config?.supportedFirmware.find(({ methods, capabilities, coinType, coin }) => {
     if (methods ? !methods.includes(name) : capabilities && !capabilities.includes(name)) return false;
     if (coinType) return coinType === coinInfo?.type;
     if (coin) return shortcut !== undefined && [coin].flat().includes(shortcut);
