@@ -1,9 +1,8 @@
 import { parseArgs } from 'node:util';
 import { startServer } from './server.ts';
 
-const { values } = parseArgs({ options: { port: { type: 'string', default: '19121' } } });
-
 try {
+  const { values } = parseArgs({ options: { port: { type: 'string', default: '19121' } } });
   const port = await startServer(Number(values.port));
   console.log(`Every coin's chain is at http://127.0.0.1:${port}/COIN, such as /regtest. Ctrl-C ends it.`);
   process.send?.({ port });

@@ -87,7 +87,7 @@ const readBody = async (request: IncomingMessage): Promise<unknown> => {
 };
 
 const split = (request: IncomingMessage): string[] =>
-  new URL(request.url ?? '/', 'http://localhost').pathname.split('/').filter(Boolean);
+  (request.url ?? '').replace(/\?.*/, '').split('/').filter(Boolean);
 
 const control = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
   const answer = (status: number, body: unknown) =>
@@ -122,12 +122,13 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
   };
 
   const read = async (data: RawData): Promise<void> => {
-    let request: Frame;
+    let request: Frame | null;
     try {
       request = JSON.parse(String(data));
     } catch {
       return;
     }
+    if (typeof request !== 'object' || request === null) return;
     const method = chain.methodOf(request);
     const informs = method === chain.disguise?.method;
     switch (faults.strike(method, informs)) {
