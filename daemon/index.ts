@@ -1,19 +1,20 @@
 import type { AddressInfo } from 'node:net';
-import { parseArgs } from 'node:util';
 import { createApi } from './createApi.ts';
 import { DeviceTable } from './DeviceTable.ts';
+import { type Options, readOptions } from './readOptions.ts';
 import { watchSoftwareDevice } from './watchSoftwareDevice.ts';
 import { watchUsbDevices } from './watchUsbDevices.ts';
 
-const { values } = parseArgs({
-  options: {
-    port: { type: 'string', default: '21325' },
-    'software-device': { type: 'string', short: 'e', multiple: true, default: [] },
-  },
-});
+let options: Options;
+try {
+  options = readOptions(process.argv.slice(2));
+} catch (error) {
+  console.error(`The daemon can't start: ${(error as Error).message}`);
+  process.exit(1);
+}
 
 const table = new DeviceTable();
-const watches = values['software-device'].map((port) => watchSoftwareDevice(Number(port), table));
+const watches = options.devices.map((port) => watchSoftwareDevice(port, table));
 watchUsbDevices(table).then(
   (end) => watches.push(end),
   (error) => console.warn(`USB devices can't be reached: ${error.message}`),
@@ -24,7 +25,7 @@ server.on('error', (error) => {
   console.error(`The daemon can't serve: ${error.message}`);
   process.exit(1);
 });
-server.listen(Number(values.port), '127.0.0.1', () => {
+server.listen(options.port, '127.0.0.1', () => {
   process.send?.({ port: (server.address() as AddressInfo).port });
 });
 

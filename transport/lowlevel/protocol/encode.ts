@@ -9,6 +9,7 @@ export interface EncodeOptions<Chunked extends boolean = boolean> {
 
 export function encode(payload: Uint8Array, options: EncodeOptions<false>): Uint8Array;
 export function encode(payload: Uint8Array, options: EncodeOptions<true>): Uint8Array[];
+export function encode(payload: Uint8Array, options: EncodeOptions): Uint8Array | Uint8Array[];
 export function encode(
   payload: Uint8Array,
   { addBrenikHeaders, chunked, messageType }: EncodeOptions,
@@ -24,7 +25,7 @@ export function encode(
   frame.set(payload, HEADER_SIZE);
 
   const sent = addBrenikHeaders ? frame : frame.subarray(2);
-  if (!chunked) return sent;
+  if (chunked === false) return sent;
   const count = Math.ceil(sent.length / BUFFER_SIZE);
   return Array.from({ length: count }, (_, i) => sent.subarray(i * BUFFER_SIZE, (i + 1) * BUFFER_SIZE));
 }
