@@ -1,4 +1,5 @@
 import { UI } from '@orvel/connect';
+import { updatePassphraseMode } from '../actions/device/deviceActions.ts';
 import { addButtonRequest } from '../actions/orvel/orvelActions.ts';
 import type { AppMiddleware } from '../store/types.ts';
 
@@ -29,6 +30,12 @@ export const buttonRequestMiddleware: AppMiddleware =
         dispatch(addButtonRequest(device, request));
         break;
       }
+      case 'ui-request_passphrase_on_device':
+        // The device asks by itself: nobody has chosen the kind of wallet in the application.
+        if (device && !device.state && !device.useEmptyPassphrase && !device.walletNumber) {
+          dispatch(updatePassphraseMode(device, true, true));
+        }
+        break;
       case '@orvel/lock-device':
         if (!action.payload) dispatch(addButtonRequest(device));
         break;

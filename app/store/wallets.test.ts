@@ -89,6 +89,33 @@ test('the last wallet of a device whose passphrases are off can be used again on
   expect(summary()).toMatchObject([{ wallet: 'wallet-', status: 'connected' }]);
 });
 
+test('the standard wallet stays in reach when its device takes no passphrases any more', async () => {
+  const { dispatch, open, summary, selected } = createWallets();
+  const standard = { wallet: 'wallet-', number: undefined, status: 'connected', remember: true };
+  dispatch({ type: 'device-connect', payload: withPassphrase });
+  await open('');
+  dispatch(toggleRememberDevice(selected()!));
+  dispatch({ type: 'device-changed', payload: { ...withoutPassphrase, path: '1' } });
+  expect(summary()).toEqual([standard]);
+  dispatch({ type: 'device-disconnect', payload: withPassphrase });
+  dispatch({ type: 'device-connect', payload: withoutPassphrase });
+  expect(summary()).toEqual([standard]);
+});
+
+test('of a locked device, which wallet was opened shows in whether it asked for a passphrase', async () => {
+  const locked = createReport({ features: { unlocked: false, passphrase_protection: null } });
+  const open = async (asks: boolean) => {
+    const { dispatch, selected } = createWallets();
+    dispatch({ type: 'device-connect', payload: locked });
+    const opening = dispatch(authorizeDevice());
+    if (asks) dispatch({ type: 'ui-request_passphrase_on_device', payload: { device: locked } });
+    expect(await opening).toBe(true);
+    return selected();
+  };
+  expect(await open(false)).toMatchObject({ useEmptyPassphrase: true });
+  expect(await open(true)).toMatchObject({ useEmptyPassphrase: false, walletNumber: 1 });
+});
+
 test('unplugging a device with several open wallets selects none of them on the way', async () => {
   const { dispatch, getState, open, selected } = createWallets();
   const countSelections = () =>

@@ -1,3 +1,4 @@
+import type { AppDevice } from '../../state/AppDevice.ts';
 import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { openModal } from '../modal/modalActions.ts';
@@ -6,6 +7,13 @@ import { updatePassphraseMode } from './deviceActions.ts';
 
 /** What two records of one wallet have in common: the rest is their instance. */
 const getWallet = (state?: string) => state?.split(':')[0];
+
+/**
+ * A device that is locked when it is plugged in doesn't tell whether it takes passphrases. One that opens a
+ * wallet without asking for any has opened its standard wallet.
+ */
+const isOpenedUnasked = ({ useEmptyPassphrase, walletNumber, features }: AppDevice) =>
+  !useEmptyPassphrase && !walletNumber && !features?.passphrase_protection;
 
 /** Opens the selected wallet on its device. Gives whether it is open now. */
 export const authorizeDevice =
@@ -28,6 +36,9 @@ export const authorizeDevice =
       dispatch(addToast({ type: 'auth-failed', error }));
       return false;
     }
+
+    const opened = findDeviceInstance(device, getState().devices);
+    if (opened && isOpenedUnasked(opened)) await dispatch(updatePassphraseMode(device, false));
 
     const { devices } = getState();
     const duplicate = devices.find(

@@ -1,5 +1,5 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import { isPassphraseOff } from './isPassphraseOff.ts';
+import { isOutOfReach } from './isOutOfReach.ts';
 import { mergeDevice } from './mergeDevice.ts';
 
 /** Brings all wallets of a device up to what it reports. */
@@ -19,7 +19,7 @@ export const changeDevice = (devices: AppDevice[], device: DeviceReport): AppDev
       ...mergeDevice(wallet, device),
       connected: true,
       // One that nobody has opened yet becomes the standard wallet.
-      available: !(wallet.instance && wallet.state && isPassphraseOff(device)),
+      available: !(wallet.state && isOutOfReach(wallet, device)),
     })),
   ];
 };

@@ -1,4 +1,5 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
+import { isOutOfReach } from './isOutOfReach.ts';
 import { isPassphraseOff } from './isPassphraseOff.ts';
 import { mergeDevice } from './mergeDevice.ts';
 
@@ -28,8 +29,7 @@ export const connectDevice = (devices: AppDevice[], device: DeviceReport): AppDe
   const wallets = devices.filter(isOwn).map((wallet) => ({
     ...mergeDevice(wallet, device),
     connected: true,
-    // Without passphrases the device opens its standard wallet only.
-    available: !(wallet.instance && isPassphraseOff(device)),
+    available: !isOutOfReach(wallet, device),
   }));
   const isUsable = wallets.some(({ available }) => available);
   return [...others, ...wallets, ...(isUsable ? [] : [createRecord(device)])];

@@ -18,7 +18,7 @@ export const forgetDevice = (devices: AppDevice[], forgotten: AppDevice): AppDev
     // A number from the time of passphrases would keep the wallet unavailable.
     instance: isPassphraseOff(device) ? undefined : device.instance,
     available: true,
-    useEmptyPassphrase: !device.features?.passphrase_protection,
+    useEmptyPassphrase: isPassphraseOff(device),
     passphraseOnDevice: false,
     remember: false,
     authConfirm: false,

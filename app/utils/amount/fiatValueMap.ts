@@ -6,7 +6,7 @@ import { toFiatCurrency } from './fiatCurrency.ts';
 export type FiatValueMap = Record<string, string>;
 
 /** What an amount is worth in every currency, with two decimals. */
-export const calcFiatValueMap = (amount: string, rates: FiatRates): FiatValueMap =>
+export const calcFiatValueMap = (amount: string, rates: FiatRates = {}): FiatValueMap =>
   Object.fromEntries(
     Object.keys(rates).map((currency) => [currency, toFiatCurrency(amount, currency, rates) ?? '0']),
   );
