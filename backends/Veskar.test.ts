@@ -80,8 +80,11 @@ test('an error of the worker fails all that was asked of it, and so does its end
   }
   const last = veskar.getInfo();
   await vi.waitFor(() => expect(workers[0]!.posted.at(-1)).toMatchObject({ id: 2 }));
-  veskar.dispose();
-  await expect(last).rejects.toMatchObject({ code: 'veskar/worker_runtime' });
+  const hardlyAsked = veskar.getInfo();
+  veskar.dispose('enough');
+  for (const request of [last, hardlyAsked]) {
+    await expect(request).rejects.toMatchObject({ code: 'veskar/worker_runtime', message: 'enough' });
+  }
   expect(workers[0]!.terminate).toHaveBeenCalled();
 });
 

@@ -100,7 +100,8 @@ export class Veskar extends EventEmitter<VeskarEvents> {
   }
 
   async sendMessage<T>(message: { type: string; payload?: unknown }): Promise<T> {
-    const worker = await this.getWorker();
+    // A running one is asked at once: if it ends in this very moment, the request has to end with it.
+    const worker = this.worker ?? (await this.getWorker());
     const request = create<T>(this.messageId++);
     this.deferred.push(request as Deferred<unknown>);
     worker.postMessage({ id: request.id, ...message });
