@@ -169,7 +169,7 @@ test('250 outputs are spent at once, with a note to the chain', async () => {
   const amounts = Array.from({ length: 250 }, () => '1000');
   const account = await wallet.fund(`m/84'/1'/${accounts++}'`, amounts);
   const outputs = [
-    { type: 'opreturn', dataHex: 'c0ffee' },
+    { type: 'opreturn', dataHex: '6869' },
     { type: 'send-max', address: somebody },
   ] as const;
   const { transaction, max } = await wallet.compose(account, [...outputs], { fee: '1' });
@@ -179,6 +179,8 @@ test('250 outputs are spent at once, with a note to the chain', async () => {
   );
   expect(signatures).toHaveLength(250);
   expect(await getPending()).toEqual([txid]);
+  const [sent] = await succeed(wallet.connect.blockchainGetTransactions({ coin, txs: [txid!] }));
+  expect(sent).toMatchObject({ tx: { vout: [{ addresses: ['OP_RETURN (hi)'], isAddress: false }, {}] } });
 }, 60_000);
 
 test.each([

@@ -26,6 +26,9 @@ const GAP = 20;
 const PAGE = 25;
 const MOST_PER_PAGE = 1000;
 
+/** The data behind OP_RETURN: pushes above 75 bytes have their length in a byte more. */
+const readNote = (script: Buffer): string => script.subarray(script[1] === 0x4c ? 3 : 2).toString();
+
 export class BitcoinIndexer extends Indexer {
   readonly #ledger: BitcoinLedger;
   readonly #descriptors = new Map<string, Descriptor>();
@@ -105,7 +108,10 @@ export class BitcoinIndexer extends Indexer {
 
   #place({ script, value }: Output, n: number): Frame {
     const address = this.#address(script);
-    return { n, value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
+    // A note to the chain stands in the place of an address, as servers write it.
+    const note = script.startsWith('6a') ? `OP_RETURN (${readNote(Buffer.from(script, 'hex'))})` : undefined;
+    const place = address ?? note;
+    return { n, value: String(value), addresses: place ? [place] : [], isAddress: Boolean(address) };
   }
 
   #confirmations = (height: number) => (height > 0 ? this.tip().height - height + 1 : 0);
