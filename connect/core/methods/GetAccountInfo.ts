@@ -79,8 +79,11 @@ export class GetAccountInfo extends AbstractMethod<
     if (!coinInfo) throw ERRORS.TypedError('Method_UnknownCoin');
     isBackendSupported(coinInfo);
     const address_n = item.path ? pathUtils.validatePath(item.path, 3) : undefined;
-    if (!item.path && !item.descriptor && count > 1) {
-      throw new Error('Discovery for multiple coins in not supported');
+    if (!item.path && !item.descriptor) {
+      // An empty text names no account, but it doesn't ask for the user's choice on the device either.
+      const empty = (['path', 'descriptor'] as const).find((name) => item[name] === '');
+      if (empty) throw ERRORS.TypedError('Method_InvalidParameter', `Parameter "${empty}" is empty.`);
+      if (count > 1) throw new Error('Discovery for multiple coins in not supported');
     }
     this.firmwareRange = getFirmwareRange(this.name, coinInfo, this.firmwareRange);
     return { ...item, coinInfo, address_n };

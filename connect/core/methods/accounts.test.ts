@@ -55,6 +55,7 @@ test('a bundle goes on past an account that fails, and reports each', async () =
 test.each([
   [{ coin: 'regtest', path: [1] }, 'Parameter "path" has invalid type. "string" expected.'],
   [{ coin: 'regtest', path: "m/84'" }, 'Not a valid path'],
+  [{ coin: 'regtest', descriptor: '' }, 'Parameter "descriptor" is empty.'],
   [{ coin: 'bnb', path: "m/84'/0'/0'" }, 'Veskar settings not found in coins.json'],
   [{ bundle: [{ coin: 'btc' }, { coin: 'ltc' }] }, 'Discovery for multiple coins in not supported'],
 ])('an account can not be read by %j', async (params, error) => {
