@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -11,6 +11,8 @@ let desktop: Desktop;
 beforeAll(async () => {
   display = await startDisplay();
   desktop = await startDesktop({ display });
+  // Before that, the second start could become the one that stays.
+  await desktop.logged('Application starting');
   await desktop.startAgain('bitcoin:early');
   await desktop.run(() => {
     window.notes = [];
@@ -84,6 +86,19 @@ test('copying and pasting work with other alphabets', async () => {
   expect(await desktop.run(isTaken, 'с', 67)).toBe(false);
   expect(await desktop.run(isTaken, 'м', 86)).toBe(false);
   expect(await desktop.run(isTaken, 'т', 78)).toBe(true);
+});
+
+test('several exports in a row need no answer', async () => {
+  await desktop.run(() => {
+    for (const name of ['1.csv', '2.csv']) {
+      const link = document.createElement('a');
+      link.href = URL.createObjectURL(new Blob([name]));
+      link.download = name;
+      link.click();
+    }
+  });
+  const folder = join(desktop.folder, 'Downloads');
+  await until('the files', () => existsSync(folder) && readdirSync(folder).sort().join() === '1.csv,2.csv');
 });
 
 test("new windows go to the system's browser, and only web addresses do", async () => {

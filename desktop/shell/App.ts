@@ -4,7 +4,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
 import type { DevTools } from './DevTools.ts';
-import { launchChromium, sandboxSwitches } from './launchChromium.ts';
+import { launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
 import { Network } from './Network.ts';
 import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
@@ -208,7 +208,7 @@ export class App extends EventEmitter<AppEvents> {
     const profile = join(this.#options.folder, 'profile');
     const openBeside = () => {
       if (isOpen() || this.isEnding) return;
-      const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...sandboxSwitches(process.getuid?.())];
+      const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
       spawnBound('chromium', args, { stdio: 'ignore' }).on('error', () => {});
     };
     if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);

@@ -10,3 +10,7 @@ test('only root goes without the sandbox, and only the development program witho
   for (const userId of [1, 1000, undefined]) expect(find(userId)).toEqual([]);
   expect(find(1000, true)).toEqual(['--disable-web-security', '--allow-running-insecure-content']);
 });
+
+test('nobody is shown a warning about the switches above the page', () => {
+  for (const userId of [0, 1000]) expect(browserSwitches(options, userId)).toContain('--test-type');
+});

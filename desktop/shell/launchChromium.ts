@@ -23,7 +23,10 @@ export interface LaunchOptions {
 const PREFERENCES = {
   browser: { custom_chrome_frame: false, enable_spellchecking: false },
   credentials_enable_service: false,
-  profile: { password_manager_enabled: false },
+  // Exporting a second file is no reason to ask.
+  profile: { password_manager_enabled: false, default_content_setting_values: { automatic_downloads: 1 } },
+  // Its list of exported files would lie cut off over the page's left edge.
+  download_bubble: { partial_view_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
   translate: { enabled: false },
   safebrowsing: { enabled: false },
@@ -54,7 +57,7 @@ const SWITCHES = [
   '--gaia-url=http://127.0.0.1:9/',
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--disable-background-networking',
-  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter',
+  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter,WebRtcHideLocalIpsWithMdns',
   // Only this machine is reached without the proxy, and no name is looked up beside it. By its name, "localhost",
   // even that goes through it: so the page's first request can wait until everything is ready.
   '--proxy-bypass-list=<-loopback>;127.0.0.1;[::1]',
@@ -62,9 +65,13 @@ const SWITCHES = [
   '--webrtc-ip-handling-policy=disable_non_proxied_udp',
 ];
 
-/** Without its sandbox the browser is a risk, but as root it starts in no other way. */
-export const sandboxSwitches = (userId: number | undefined): string[] =>
-  userId === 0 ? ['--no-sandbox', '--test-type'] : [];
+/** What every start of the browser needs, also one that only hands its address to the running browser. */
+export const startSwitches = (userId: number | undefined): string[] => [
+  // Otherwise a bar above the page warns every user of the switches that keep names from being looked up here.
+  '--test-type',
+  // Without its sandbox the browser is a risk, but as root it starts in no other way.
+  ...(userId === 0 ? ['--no-sandbox'] : []),
+];
 
 export const browserSwitches = (
   { profile, name, src, size, proxyPort, relaxed }: LaunchOptions,
@@ -77,8 +84,8 @@ export const browserSwitches = (
   `--class=${name}`,
   `--proxy-server=socks5://127.0.0.1:${proxyPort}`,
   ...(size ? [`--window-size=${size.width},${size.height}`] : []),
-  ...(relaxed ? ['--disable-web-security', '--allow-running-insecure-content', '--test-type'] : []),
-  ...sandboxSwitches(userId),
+  ...(relaxed ? ['--disable-web-security', '--allow-running-insecure-content'] : []),
+  ...startSwitches(userId),
   `--app=${src}`,
 ];
 
