@@ -82,6 +82,12 @@ test('with Tor on, everything leaves through the proxy with its name unresolved'
 test("the browser itself calls nobody, and the user is asked before the system's browser does", async () => {
   hosts.length = 0;
   await desktop.run(() => {
+    document.body.innerHTML = '<textarea>';
+    document.querySelector('textarea')!.focus();
+  });
+  // The first word typed used to fetch a dictionary.
+  display.xdotool('type', 'some words ');
+  await desktop.run(() => {
     window.open('https://site.example/?a=1');
   });
   const title = 'The following URL is going to be opened in your browser';

@@ -22,6 +22,8 @@ export interface LaunchOptions {
 /** What a browser offers and an application must not: it would keep passphrases, translate amounts, call home. */
 const PREFERENCES = {
   browser: { custom_chrome_frame: false, enable_spellchecking: false },
+  // Even with the checking off, it would fetch the dictionary of the user's language at the first word typed.
+  spellcheck: { dictionary: '', dictionaries: [] },
   credentials_enable_service: false,
   // Exporting a second file is no reason to ask.
   profile: { password_manager_enabled: false, default_content_setting_values: { automatic_downloads: 1 } },
