@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
 import { type Display, startDisplay } from './testing/startDisplay.ts';
@@ -82,11 +83,23 @@ test('with Tor on, everything leaves through the proxy with its name unresolved'
 test("the browser itself calls nobody, and the user is asked before the system's browser does", async () => {
   hosts.length = 0;
   await desktop.run(() => {
-    document.body.innerHTML = '<textarea>';
-    document.querySelector('textarea')!.focus();
+    document.body.innerHTML = `<form>
+      <input autocomplete="username"><input type="password" autocomplete="new-password"><button>Go</button>
+    </form>`;
+    const form = document.querySelector('form')!;
+    form.querySelector('input')!.focus();
+    form.onsubmit = () => {
+      form.remove();
+      history.pushState(null, '', '/done');
+      return false;
+    };
   });
-  // The first word typed used to fetch a dictionary.
-  display.xdotool('type', 'some words ');
+  // The first word typed used to fetch a dictionary, and what was sent as a password was looked up among stolen ones.
+  display.xdotool('type', 'alice@mail.example');
+  display.xdotool('key', 'Tab');
+  display.xdotool('type', 'password1');
+  display.xdotool('key', 'Return');
+  await wait(1000);
   await desktop.run(() => {
     window.open('https://site.example/?a=1');
   });

@@ -25,8 +25,13 @@ const PREFERENCES = {
   // Even with the checking off, it would fetch the dictionary of the user's language at the first word typed.
   spellcheck: { dictionary: '', dictionaries: [] },
   credentials_enable_service: false,
-  // Exporting a second file is no reason to ask.
-  profile: { password_manager_enabled: false, default_content_setting_values: { automatic_downloads: 1 } },
+  profile: {
+    password_manager_enabled: false,
+    // It would send what it derives from a passphrase to its maker.
+    password_manager_leak_detection: false,
+    // Exporting a second file is no reason to ask.
+    default_content_setting_values: { automatic_downloads: 1 },
+  },
   // Its list of exported files would lie cut off over the page's left edge.
   download_bubble: { partial_view_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
