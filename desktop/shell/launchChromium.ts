@@ -1,7 +1,8 @@
 import type { ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { writeWhole } from '../writeWhole.ts';
 import { DevTools } from './DevTools.ts';
 import { spawnBound } from './spawnBound.ts';
 
@@ -96,11 +97,31 @@ export const browserSwitches = (
   `--app=${src}`,
 ];
 
+type Preferences = { [name: string]: unknown };
+
+const isGroup = (value: unknown): value is Preferences =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const overlay = (stored: unknown, ours: Preferences): Preferences => {
+  const result: Preferences = isGroup(stored) ? { ...stored } : {};
+  for (const [name, value] of Object.entries(ours))
+    result[name] = isGroup(value) ? overlay(result[name], value) : value;
+  return result;
+};
+
+const readPreferences = (file: string): unknown => {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    // A new profile, or a damaged file, which the browser would replace as well.
+    return {};
+  }
+};
+
+/** At every start, so that a later version's preferences reach an older profile too. */
 const writePreferences = (profile: string) => {
   const file = join(profile, 'Default', 'Preferences');
-  if (existsSync(file)) return;
-  mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 });
-  writeFileSync(file, JSON.stringify(PREFERENCES));
+  writeWhole(file, JSON.stringify(overlay(readPreferences(file), PREFERENCES)));
 };
 
 /** Starts the system's Chromium with one application window. */
