@@ -84,10 +84,11 @@ test("the browser itself calls nobody, and the user is asked before the system's
   hosts.length = 0;
   await desktop.run(() => {
     document.body.innerHTML = `<form>
+      <textarea></textarea>
       <input autocomplete="username"><input type="password" autocomplete="new-password"><button>Go</button>
     </form>`;
     const form = document.querySelector('form')!;
-    form.querySelector('input')!.focus();
+    form.querySelector('textarea')!.focus();
     form.onsubmit = () => {
       form.remove();
       history.pushState(null, '', '/done');
@@ -95,6 +96,8 @@ test("the browser itself calls nobody, and the user is asked before the system's
     };
   });
   // The first word typed used to fetch a dictionary, and what was sent as a password was looked up among stolen ones.
+  display.xdotool('type', 'some words ');
+  display.xdotool('key', 'Tab');
   display.xdotool('type', 'alice@mail.example');
   display.xdotool('key', 'Tab');
   display.xdotool('type', 'password1');
