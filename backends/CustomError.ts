@@ -31,9 +31,3 @@ export class CustomError extends Error {
     if (fullCode) this.code = fullCode;
   }
 }
-
-/** Makes an error of whatever was thrown, without changing one that has a code. */
-export const toCustomError = (code: string, cause: unknown): CustomError =>
-  cause instanceof CustomError
-    ? cause
-    : new CustomError(code, cause instanceof Error ? cause.message : String(cause ?? ''));
