@@ -4,6 +4,9 @@ import { findChromium } from './scripts/findChromium.ts';
 
 const built = ['**/node_modules/**', 'build/**', 'desktop/dist*/**'];
 
+// Only a failing test waits this long. The usual second is too short for a busy machine.
+const expect = { poll: { timeout: 15_000 } };
+
 export default defineConfig({
   test: {
     projects: [
@@ -13,8 +16,9 @@ export default defineConfig({
           environment: 'node',
           include: ['**/*.test.ts'],
           exclude: [...built, '**/*.browser.test.ts', '**/*.road.test.ts'],
-          testTimeout: 20_000,
-          hookTimeout: 30_000,
+          expect,
+          testTimeout: 90_000,
+          hookTimeout: 90_000,
         },
       },
       {
@@ -38,6 +42,10 @@ export default defineConfig({
           name: 'browser',
           include: ['**/*.browser.test.{ts,tsx}'],
           exclude: built,
+          // Each project takes all cores: beside the one above, a page waits seconds for a frame or a module.
+          sequence: { groupOrder: 1 },
+          expect,
+          testTimeout: 60_000,
           browser: {
             enabled: true,
             headless: true,
@@ -55,6 +63,8 @@ export default defineConfig({
           include: ['**/*.road.test.ts'],
           exclude: built,
           fileParallelism: false,
+          sequence: { groupOrder: 2 },
+          expect,
           testTimeout: 120_000,
           hookTimeout: 120_000,
         },

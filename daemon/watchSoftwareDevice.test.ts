@@ -2,7 +2,7 @@ import { createSocket, type Socket } from 'node:dgram';
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { startDevice } from '@orvel/simulator';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { DeviceTable } from './DeviceTable.ts';
 import { watchSoftwareDevice } from './watchSoftwareDevice.ts';
 
@@ -36,7 +36,7 @@ test('gets each message through once and whole although datagrams are lost', asy
   const relay = await startLossyRelay(device.port);
   const table = new DeviceTable();
   onTestFinished(watchSoftwareDevice(relay, table));
-  await vi.waitFor(() => expect(table.list()).toHaveLength(1));
+  await expect.poll(() => table.list()).toHaveLength(1);
 
   const session = table.session('normal', await table.acquire('normal', String(relay), null));
   onTestFinished(() => table.close());

@@ -82,7 +82,7 @@ test('serves devices as they are plugged in and pulled out, over both links', as
 
   bus.usb.emit('detach', bus.present[1]);
   bus.usb.emit('attach', fakeDevice(''));
-  await vi.waitFor(() => expect(table.list().map(({ path }) => path)).toEqual(['ABC', 'bootloader1']));
+  await expect.poll(() => table.list().map(({ path }) => path)).toEqual(['ABC', 'bootloader1']);
 });
 
 test('a link that failed ends its calls, and the next holder finds it whole', async () => {

@@ -189,7 +189,7 @@ test('the balance history of an account is loaded when it is shown, and summed e
     payload: { status: 'loaded', account: createAccount() } as never,
   } as const;
   store.dispatch(select);
-  await vi.waitFor(() => expect(store.getState().wallet.graph.isLoading).toBe(false));
+  await expect.poll(() => store.getState().wallet.graph.isLoading).toBe(false);
   store.dispatch(select);
   expect(store.calls).toHaveLength(1);
   expect(store.getState().wallet.graph.data[0]!.data).toMatchObject([

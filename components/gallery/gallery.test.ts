@@ -19,7 +19,7 @@ beforeAll(async () => {
   await build({ ...options, logLevel: 'error' });
   server = await preview({ ...options, preview: { port: 0 } });
   browser = await chromium.launch({ executablePath: findChromium() });
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();
@@ -61,4 +61,4 @@ test('the gallery holds to the content policy, fits a narrow window and has a na
   await page.setViewportSize({ width: 400, height: 800 });
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(400);
   expect(errors).toEqual([]);
-}, 60_000);
+});

@@ -71,7 +71,7 @@ test('one press of Escape is one cancel, though the key is held', async () => {
   };
 
   await press('keydown');
-  await vi.waitFor(() => expect(first).toHaveBeenCalledTimes(1));
+  await expect.poll(() => first).toHaveBeenCalledTimes(1);
   await expect.element(page.getByRole('dialog').nth(2)).toBeInTheDocument();
   await press('keydown', true);
   await press('keydown', true);
@@ -79,8 +79,8 @@ test('one press of Escape is one cancel, though the key is held', async () => {
   expect([first, second, fixed].map((cancel) => cancel.mock.calls.length)).toEqual([1, 0, 0]);
 
   await press('keydown');
-  await vi.waitFor(() => expect(second).toHaveBeenCalledTimes(1));
-  await vi.waitFor(() => expect(first).toHaveBeenCalledTimes(2));
+  await expect.poll(() => second).toHaveBeenCalledTimes(1);
+  await expect.poll(() => first).toHaveBeenCalledTimes(2);
   await press('keyup');
 });
 
@@ -151,7 +151,7 @@ test('Escape closes an open list before the dialog', async () => {
   await expect.element(page.getByRole('option')).not.toBeInTheDocument();
   expect(onCancel).not.toHaveBeenCalled();
   await userEvent.keyboard('{Escape}');
-  await vi.waitFor(() => expect(onCancel).toHaveBeenCalledTimes(1));
+  await expect.poll(() => onCancel).toHaveBeenCalledTimes(1);
 });
 
 test.each<[number, ModalProps, Record<string, string>, string]>([

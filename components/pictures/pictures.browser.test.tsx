@@ -19,7 +19,7 @@ test('a drawing that was shown before is there at once, and one that failed is t
   vi.spyOn(console, 'warn').mockReturnValue();
   const screen = await render(<CoinLogo symbol="btc" />);
   expect(screen.container.querySelector('.loading')).not.toBeNull();
-  await vi.waitFor(() => expect(console.warn).toHaveBeenCalled());
+  await expect.poll(() => console.warn).toHaveBeenCalled();
   failing.mockRestore();
   await screen.rerender(<CoinLogo key="again" symbol="btc" size={20} />);
   await expect.poll(() => screen.container.querySelector('svg')?.getAttribute('width')).toBe('20px');
@@ -51,7 +51,7 @@ test('logos, devices and flags', async () => {
   expect(others).toEqual([]);
   expect(device).toMatchObject({ alt: 'brenik K2', srcset: expect.stringMatching(/ 1x, .* 2x$/) });
   expect(flag?.alt).toBe('flag-CZ');
-  await expect.poll(() => flag?.naturalWidth, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(() => flag?.naturalWidth).toBeGreaterThan(0);
 });
 
 test('only a text that is cut has an arrow', async () => {

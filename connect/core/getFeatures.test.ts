@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import '../test/patience.ts';
 import { startHost } from '../test/startHost.ts';
 import { GetFeatures } from './methods/GetFeatures.ts';
 

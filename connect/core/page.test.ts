@@ -9,7 +9,6 @@ import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findChromium } from '../../scripts/findChromium.ts';
 import type { BrenikConnectClient } from '../index.ts';
-import '../test/patience.ts';
 import { positions } from '../test/person.ts';
 import { SEED, settings } from '../test/startHost.ts';
 
@@ -70,7 +69,7 @@ beforeAll(async () => {
     // The page asks the daemon's usual port.
     args: [`--host-resolver-rules=MAP 127.0.0.1:21325 127.0.0.1:${daemon.port}`],
   });
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();

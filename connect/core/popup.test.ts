@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { CoreEventMessage, Payload } from '../message/index.ts';
-import '../test/patience.ts';
 import { startHost, waitFor } from '../test/startHost.ts';
 
 const CIPHER = { path: "m/10015'/0'", key: 'k', value: '00'.repeat(16), encrypt: true, askOnEncrypt: true };

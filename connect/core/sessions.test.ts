@@ -1,6 +1,5 @@
 import { type StartedDevice, startDevice } from '@orvel/simulator';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import '../test/patience.ts';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, waitFor } from '../test/startHost.ts';
 import { resolveAfter } from '../utils/promiseUtils.ts';

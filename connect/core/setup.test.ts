@@ -1,5 +1,4 @@
 import { afterEach, expect, test } from 'vitest';
-import '../test/patience.ts';
 import { handleDevice, typePin, typeWords } from '../test/person.ts';
 import { SEED, startHost } from '../test/startHost.ts';
 
@@ -51,7 +50,7 @@ test('a blank device is set up, backed up, wiped and recovered, gets a PIN and n
   expect(progress.map(({ payload }) => payload.progress)).toEqual([0, 100, 100]);
   expect(await back).toMatchObject({ features: { major_version: 1, minor_version: 11, patch_version: 2 } });
   expect(address(await connect.getDeviceState())).toBe(address(first));
-}, 60_000);
+});
 
 test('the words of a seed are entered on a device that has a keyboard', async () => {
   host = await startHost({ seed: undefined, auto: false });

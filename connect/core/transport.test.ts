@@ -1,6 +1,5 @@
 import { startDaemon } from '@orvel/simulator';
 import { expect, test } from 'vitest';
-import '../test/patience.ts';
 import { startHost, waitFor } from '../test/startHost.ts';
 
 test('the daemon dies under load: the host is told, and calls work again when it is back', async () => {

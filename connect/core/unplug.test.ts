@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { DeviceList } from '../device/index.ts';
-import '../test/patience.ts';
 import { typePin } from '../test/person.ts';
 import { startHost } from '../test/startHost.ts';
 
@@ -65,4 +64,4 @@ test('pulling the cable ends every call at every step, and the device works when
     expect.soft(await connect.getFeatures(), name).toMatchObject({ success: true });
   }
   await host.stop();
-}, 90_000);
+});

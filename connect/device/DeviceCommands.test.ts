@@ -2,7 +2,6 @@ import { type StartedDaemon, type StartedDevice, startDaemon, startDevice } from
 import { BridgeV2 } from '@orvel/transport';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type BitcoinCoinInfo, CoinInfo, ConnectSettings, DataManager } from '../data/index.ts';
-import '../test/patience.ts';
 import { SEED, waitFor } from '../test/startHost.ts';
 import { pathUtils } from '../utils/index.ts';
 import type { DeviceCommands } from './DeviceCommands.ts';

@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findChromium } from '../../scripts/findChromium.ts';
 import { HttpReceiver } from './HttpReceiver.ts';
 
@@ -39,7 +39,7 @@ const openFrame = (voucherSiteUrl: string) =>
 test("the voucher frame shows the partner's page as it was asked for, and hands its messages on", async () => {
   requests.length = 0;
   await openFrame('https://shop.voucher.example/a%2Fb?x=%26');
-  await vi.waitFor(() => expect(messages).toHaveLength(1), 5000);
+  await expect.poll(() => messages).toHaveLength(1);
   expect(messages).toEqual([{ data: 'code=1&2', origin: 'https://shop.voucher.example' }]);
   expect(requests).toEqual(['GET https://shop.voucher.example/a%2Fb?x=%26 ']);
 });
@@ -61,7 +61,7 @@ test('an order is posted at once with its values unchanged', async () => {
   requests.length = 0;
   const query = new URLSearchParams({ a: 'https://pay.example/order', amount: '1', note: `<"'&` });
   await page.goto(`${root}/buy-post?${query}`, { waitUntil: 'commit' });
-  await vi.waitFor(() => expect(requests).toHaveLength(1), 5000);
+  await expect.poll(() => requests).toHaveLength(1);
   expect(requests).toEqual([
     `POST https://pay.example/order amount=1&note=${encodeURIComponent(`<"'&`).replace("'", '%27')}`,
   ]);

@@ -12,7 +12,7 @@ const image = (magic: string, version: number[], size: number) => {
   return bytes;
 };
 
-test('installs an image of 2 MB, restarts with it and keeps its wallet', { timeout: 60_000 }, async () => {
+test('installs an image of 2 MB, restarts with it and keeps its wallet', async () => {
   const state = mkdtempSync(join(tmpdir(), 'device-'));
   const host = await startHost({
     model: 'ilvar',

@@ -1,5 +1,7 @@
-import { readFileSync } from 'node:fs';
-import { expect, onTestFinished, test } from 'vitest';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startHost, waitFor, words } from './testHost.ts';
 
 const address = {
@@ -7,10 +9,28 @@ const address = {
   coin_name: 'Testnet',
 };
 
-const megabytes = (pid: number) =>
-  Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))![1]) / 1024;
+const folder = mkdtempSync(join(tmpdir(), 'orvel-memory-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+/** Runs inside a program. Its size as the system sees it would mostly tell when garbage was last collected. */
+const scales = `
+  import { writeFileSync } from 'node:fs';
+  process.on('SIGUSR2', () => {
+    gc();
+    const { heapUsed, external } = process.memoryUsage();
+    writeFileSync(${JSON.stringify(folder)} + '/' + process.pid, String(heapUsed + external));
+  });`;
+
+/** The bytes that a program still holds on to. */
+const weigh = async (pid: number) => {
+  const file = join(folder, String(pid));
+  writeFileSync(file, '');
+  process.kill(pid, 'SIGUSR2');
+  return waitFor(async () => Number(readFileSync(file, 'utf8')));
+};
 
 test('outlives 1,000 calls with cancels and pulled cables', { timeout: 120_000 }, async () => {
+  vi.stubEnv('NODE_OPTIONS', `--expose-gc --import=data:text/javascript,${encodeURIComponent(scales)}`);
   const host = await startHost({ seed: words });
   onTestFinished(host.stop);
 
@@ -40,9 +60,13 @@ test('outlives 1,000 calls with cancels and pulled cables', { timeout: 120_000 }
 
   await use(300);
   const programs = [host.device.pid, host.daemon.pid];
-  const before = programs.map(megabytes);
+  const before = await Promise.all(programs.map(weigh));
   await use(1000);
-  for (const [index, pid] of programs.entries()) expect(megabytes(pid) - before[index]!).toBeLessThan(15);
+  const after = await Promise.all(programs.map(weigh));
+  console.log(
+    after.map((a, i) => a - before[i]!),
+  );
+  for (const [index, bytes] of after.entries()) expect(bytes - before[index]!).toBeLessThan(2_000_000);
 
   await host.release();
   expect(await host.list()).toMatchObject([{ session: null, debugSession: null }]);

@@ -17,7 +17,7 @@ describe('with the daemon', () => {
     transport.setBridgeLatestVersion('999.0.0');
     await transport.init(true);
     await transport.configure(schema);
-    await vi.waitUntil(async () => (await transport.enumerate()).length, { timeout: 10_000 });
+    await vi.waitUntil(async () => (await transport.enumerate()).length, 15_000);
   });
 
   afterAll(async () => {
@@ -84,7 +84,7 @@ describe('with the daemon', () => {
         .then(() => transport.call(session, 'ButtonAck', {}, false)),
     ];
     called.catch(() => {});
-    await vi.waitUntil(async () => (await device.state()).waits === 'press');
+    await expect.poll(async () => (await device.state()).waits).toBe('press');
     await device.control('unplug');
     expect(await listened).toEqual([]);
     await expect(called).rejects.toThrow();
@@ -101,7 +101,7 @@ describe('with the daemon', () => {
     stopped.stop();
     await expect(listening).rejects.toBe('Transport stopped.');
     await expect(stopped.enumerate()).rejects.toBe('Transport stopped.');
-    await vi.waitUntil(async () => (await transport.enumerate())[0]?.session === null);
+    await expect.poll(async () => (await transport.enumerate())[0]?.session).toBeNull();
   });
 
   test('without a daemon init fails', async () => {

@@ -17,7 +17,7 @@ test('the history of a page tells of pushes and of steps back', async () => {
   expect(listener).toHaveBeenLastCalledWith(false);
 
   history.go(-1);
-  await vi.waitFor(() => expect(listener).toHaveBeenLastCalledWith(true));
+  await expect.poll(() => listener).toHaveBeenLastCalledWith(true);
   expect(history.location).toEqual({ pathname: '/accounts', hash: '' });
 
   stop();

@@ -49,7 +49,7 @@ test('the user chooses account and fee, and the device signs what came out', asy
   expect(tx.vin).toHaveLength(2);
   expect(Number(tx.fees) / (tx.hex.length / 2)).toBeGreaterThan(4);
   await chain.control(coin, 'mine', 1);
-}, 60_000);
+});
 
 test('each fee level is composed for itself, without a device', async () => {
   const account = await wallet.fund("m/84'/1'/5'", ['30000', '30000']);

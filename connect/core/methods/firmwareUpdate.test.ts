@@ -1,5 +1,4 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import '../../test/patience.ts';
 import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { MethodCall } from '../../client/createClient.ts';
 import { DataManager } from '../../data/index.ts';
-import '../../test/patience.ts';
 import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;

@@ -45,7 +45,7 @@ test('without a backup, with another wallet or old firmware nothing is given out
   expect(!refused.success && JSON.parse(refused.payload.error)).toEqual([
     { index: 1, exception: 'ui-device_firmware_unsupported', coin: 'xrp' },
   ]);
-}, 60_000);
+});
 
 test('a host on the web gets keys, addresses and accounts only when the user agrees', async () => {
   const timestamp = Date.now();

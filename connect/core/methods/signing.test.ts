@@ -120,7 +120,7 @@ test('a cancelled payment never comes back on the device, however late the serve
     return fetch(txids);
   });
   const signing = connect.signTransaction({ coin, inputs, outputs, push: true });
-  await vi.waitFor(() => expect(fetching).toHaveBeenCalled());
+  await expect.poll(() => fetching).toHaveBeenCalled();
   connect.cancel();
   expect(await signing).toMatchObject({ success: false });
 
@@ -128,12 +128,9 @@ test('a cancelled payment never comes back on the device, however late the serve
   await succeed(connect.getFeatures({ keepSession: true }));
   const { calls, results } = vi.spyOn(DeviceCommands.prototype, 'typedCall').mock;
   late.resolve();
-  const position = await vi.waitFor(() => {
-    const found = calls.findIndex(([type]) => type === 'SignTx');
-    expect(found).not.toBe(-1);
-    return found;
-  });
-  await expect(results[position]!.value).rejects.toThrow('already disposed');
+  const findSigning = () => calls.findIndex(([type]) => type === 'SignTx');
+  await expect.poll(findSigning).not.toBe(-1);
+  await expect(results[findSigning()]!.value).rejects.toThrow('already disposed');
   vi.restoreAllMocks();
   await succeed(connect.getFeatures({ keepSession: false }));
 });
@@ -181,7 +178,7 @@ test('250 outputs are spent at once, with a note to the chain', async () => {
   expect(await getPending()).toEqual([txid]);
   const [sent] = await succeed(wallet.connect.blockchainGetTransactions({ coin, txs: [txid!] }));
   expect(sent).toMatchObject({ tx: { vout: [{ addresses: ['OP_RETURN (hi)'], isAddress: false }, {}] } });
-}, 60_000);
+});
 
 test.each([
   ['nothing but dust', [{ address: somebody, amount: '546' }], 'Total amount is below dust limit.'],

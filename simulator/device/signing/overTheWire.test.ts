@@ -44,7 +44,7 @@ const connect = (answer: (asked: DeviceMessage) => DeviceMessage) => ({
 const { call } = connect(() => ({ type: 'Cancel', message: {} }));
 
 // It takes four seconds on an idle machine, but tests run beside others.
-it('signs 250 inputs of as many transactions', { timeout: 60_000 }, async () => {
+it('signs 250 inputs of as many transactions', async () => {
   const head = { coin_name: 'Testnet' };
   const address_n = path("m/44'/1'/0'/0/0");
   const { address } = await call('GetAddress', { ...head, address_n });

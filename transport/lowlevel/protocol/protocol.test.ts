@@ -142,7 +142,7 @@ describe('damaged frames', () => {
   };
 
   // Some seconds of computing, beside other tests.
-  test('are read as another library reads them, or refused', { timeout: 60_000 }, () => {
+  test('are read as another library reads them, or refused', () => {
     const random = createRandom(3);
     const counts = { read: 0, refused: 0, refusedAlone: 0 };
     for (let i = 0; i < 100_000; i++) {
