@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addAmounts, formatAmount, parseAmount } from './amounts.ts';
+import { formatAmount, parseAmount } from './amounts.ts';
 
 test.each([
   ['0.00000001', '1'],
@@ -17,8 +17,3 @@ test.each(['', '0', '0.00', '-1', '1e3', '1,5', '.5', '1.', '0.000000001', 'all'
     expect(parseAmount(text)).toBeUndefined();
   },
 );
-
-test('sums are exact where floats are not', () => {
-  expect(addAmounts(['9007199254740993', '1', '1'])).toBe('9007199254740995');
-  expect(addAmounts([])).toBe('0');
-});

@@ -11,5 +11,3 @@ export const parseAmount = (text: string): string | undefined => {
   const units = new BigNumber(text.trim()).shiftedBy(DECIMALS);
   return units.isZero() ? undefined : units.toFixed();
 };
-
-export const addAmounts = (amounts: string[]): string => BigNumber.sum(0, ...amounts).toFixed();

@@ -111,36 +111,24 @@ const fill = (name: string, text: string) =>
 /** Clicks the places where the device shows the digits. */
 const enterPin = async (pin: string) => {
   const matrix = await until('the digits', async () => (await device.state()).matrix);
-  const places = [
-    'Bottom left',
-    'Bottom middle',
-    'Bottom right',
-    'Middle left',
-    'Centre',
-    'Middle right',
-    'Top left',
-    'Top middle',
-    'Top right',
-  ];
+  const places = ['Bottom', 'Middle', 'Top'].flatMap((row) => [
+    `${row} left`,
+    `${row} centre`,
+    `${row} right`,
+  ]);
   for (const digit of pin) await click(places[matrix.indexOf(digit)]!);
   await click('Unlock');
 };
 
-/** Confirms everything that the device asks until it rests; gives what it has shown. */
-const confirm = async () => {
+/** Confirms everything that the device asks until the page says this; gives what the device has shown. */
+const confirmUntil = async (text: string) => {
   const screens: string[] = [];
-  let state = await until('the question', async () => {
-    const now = await device.state();
-    return now.waits === 'press' ? now : undefined;
+  await until(text, async () => {
+    const { waits, screen } = await device.state();
+    if (waits !== 'press') return screens.length > 0 && (await readText()).includes(text);
+    screens.push(screen.join(' '));
+    await device.control('press');
   });
-  while (state.waits === 'press') {
-    screens.push(state.screen.join(' '));
-    state = await device.control('press');
-    for (let tries = 0; tries < 10 && state.waits !== 'press'; tries += 1) {
-      await wait(50);
-      state = await device.state();
-    }
-  }
   return screens.join('\n');
 };
 
@@ -150,14 +138,11 @@ const enterPassphrase = async (passphrase = PASSPHRASE) => {
   await click('Open this wallet');
 };
 
-const fillPayment = async (amount: string) => {
-  await click('Send');
-  await fill('To', RECEIVER);
+const pay = async (amount: string, receiver = RECEIVER) => {
+  await fill('To', receiver);
   await fill('Amount', amount);
-  await until('the fee', async () => /Fee 0\.0/.test(await readText()));
+  await click('Check on device and send');
 };
-
-const readFee = async () => /Fee ([\d.]+)/.exec(await readText())![1]!;
 
 /** The daemon that this desktop program has started. */
 const findDaemon = () =>
@@ -184,80 +169,70 @@ test('from the plugged-in device to the mined payment', async () => {
   await enterPassphrase();
   await see('accounts found', 'Native segwit', 'Taproot', 'Legacy', 'Nothing has arrived here yet');
 
-  await click('Receive');
-  await click('Show address');
+  await click('Show a fresh address');
   await see('address on the device', 'exactly this one', 'Continue on device');
   const address = await desktop.run(() => document.querySelector('output')!.textContent);
-  expect((await confirm()).replaceAll(' ', '')).toContain(address);
-  await see('address confirmed', 'You have confirmed this address', 'Copy address');
+  expect((await confirmUntil('You have confirmed')).replaceAll(' ', '')).toContain(address);
+  await see('address confirmed', 'You have confirmed this address');
 
   await chain.control('regtest', 'pay', { address, amount: '123456789' });
   await see('paid, not mined', '1.23456789 REGTEST', 'Waiting for a block');
   await chain.control('regtest', 'mine', 1);
-  await see('mined', 'Block 101', '+1.23456789');
+  await see('mined', 'In block 101', '+1.23456789');
 
-  await fillPayment('0.23456788');
-  const fee = await readFee();
-  await see('payment', 'Check on device and send');
-  await click('Check on device and send');
+  await pay('0.23456788');
   await see('payment on the device', 'Continue on device');
-  const shown = await confirm();
+  const shown = await confirmUntil('You have sent');
   expect(shown).toContain('0.23456788');
   expect(shown.replaceAll(' ', '')).toContain(RECEIVER);
-  await see('sent', 'Your payment is on its way');
+  await see('sent', 'You have sent 0.23456788 REGTEST');
+  const fee = /for a fee of (0\.\d+)/.exec(await readText())![1]!;
+  expect(shown).toContain(fee);
   await chain.control('regtest', 'mine', 1);
-  await click('Done');
-  const rest = 123456789n - 23456788n - BigInt(fee.replace('.', ''));
+  const rest = 123456789n - 23456788n - BigInt(fee.slice(2).padEnd(8, '0'));
   await see('new balance', 'Block 102', `0.${String(rest).replace(/0+$/, '')} REGTEST`);
   expect((await chain.state('regtest')).pending).toEqual([]);
 });
 
 test('a payment that was interrupted, locked out or refused can be sent after all', async () => {
-  await fillPayment('0.1');
-  await click('Check on device and send');
+  await pay('0.1');
   await until('the question', async () => (await device.state()).waits);
   await device.control('unplug');
-  await see('unplugged', 'The device was unplugged. Nothing was sent.', 'Your device isn’t plugged in');
+  await see('unplugged', 'Nothing was sent. The device was unplugged.', 'Your device isn’t plugged in');
   await device.control('plug');
 
   await click('Check on device and send');
   await enterPin(PIN);
   await enterPassphrase('another wallet');
-  await see('wrong passphrase', 'This passphrase opens another wallet. Nothing was sent.');
+  await see('wrong passphrase', 'Nothing was sent. This passphrase or device opens another wallet.');
   await click('Check on device and send');
   await enterPassphrase();
   await until('the question', async () => (await device.state()).waits);
   await device.control('refuse');
-  await see('refused', 'You refused this on the device. Nothing was sent.');
+  await see('refused', 'Nothing was sent. You refused this on the device.');
   await click('Check on device and send');
-  await confirm();
-  await see('sent after all', 'Your payment is on its way');
+  await confirmUntil('You have sent');
+  await see('sent after all', 'You have sent 0.1 REGTEST');
   expect((await chain.state('regtest')).pending).toHaveLength(1);
-  await click('Done');
+  expect(await desktop.run(() => document.querySelector('[type=submit]')!.matches(':disabled'))).toBe(true);
 });
 
-test('all that an account holds can be sent', async () => {
-  await click('Send');
-  await fill('To', 'bcrt1qnot-an-address');
-  await see('wrong address', 'This is no Regtest address');
-  await fill('To', RECEIVER);
-  await click('Send all');
-  await until('the fee', async () => /Fee 0\.0/.test(await readText()));
-  await click('Check on device and send');
-  await confirm();
-  await see('all sent', 'Your payment is on its way', 'Native segwit 0 REGTEST');
-  await click('Done');
+test('a payment that cannot be made says why', async () => {
+  await pay('0.1', 'bcrt1qnot-an-address');
+  await see('wrong address', 'Nothing was sent. This is no Regtest address');
+  await pay('2');
+  await see('too much', 'Nothing was sent. This account doesn’t hold enough');
+  expect((await chain.state('regtest')).pending).toHaveLength(1);
 });
 
 test('a daemon that dies is missed, and its devices come back', async () => {
   process.kill(Number(findDaemon()));
   await see('no daemon', 'The connection to your device was lost');
   await until('the device', async () => !(await readText()).includes('connection to your device'), 30_000);
-  await click('Receive');
-  await click('Show address');
+  await click('Show a fresh address');
   // The device has kept its power, and so the PIN isn't asked again.
   await enterPassphrase();
-  await confirm();
+  await confirmUntil('You have confirmed');
   await see('daemon back', 'You have confirmed this address');
 });
 
@@ -266,7 +241,7 @@ test('a chain server that stops is missed, and the page goes on when it is back'
   await chain.stop();
   await see('no server', 'The chain server can’t be reached');
   chain = await startChain({ port: 19121 });
-  await see('server back', 'Block 100', '0 REGTEST');
+  await see('server back', 'Regtest Block 100', 'Native segwit 0 REGTEST');
   await chain.control('regtest', 'pay', { address, amount: '1' });
   await see('paid on the new chain', '0.00000001 REGTEST');
   expect(await readText()).not.toContain('can’t be reached');
