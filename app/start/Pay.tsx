@@ -30,11 +30,16 @@ export const Pay = ({ account, actions, canAct, isPaying }: Props) => {
   return (
     <Card className={styles.panel}>
       <H3 aria-level={2}>Send</H3>
+      {sent && (
+        <P size="small" role="status">
+          You have sent {formatAmount(sent.amount)} REGTEST for a fee of {formatAmount(sent.fee)}.
+          <output>{sent.txid}</output>
+        </P>
+      )}
       <form onSubmit={submit}>
         <Input
           label="To"
           monospace
-          noError
           value={address}
           isDisabled={isPaying}
           onChange={({ target }) => setAddress(target.value)}
@@ -51,12 +56,6 @@ export const Pay = ({ account, actions, canAct, isPaying }: Props) => {
           Check on device and send
         </Button>
       </form>
-      {sent && (
-        <P size="small" role="status">
-          You have sent {formatAmount(sent.amount)} REGTEST for a fee of {formatAmount(sent.fee)}.
-          <output>{sent.txid}</output>
-        </P>
-      )}
     </Card>
   );
 };
