@@ -6,21 +6,17 @@ import { expect, onTestFinished, test } from 'vitest';
 import { DeviceTable } from './DeviceTable.ts';
 import { watchSoftwareDevice } from './watchSoftwareDevice.ts';
 
-/** Passes datagrams on to the port and back, but loses every fifth. */
-async function startLossyRelay(port: number): Promise<number> {
+/** Passes datagrams on to the port and back, but loses some. */
+async function startLossyRelay(port: number, isLost: (datagram: Buffer) => boolean): Promise<number> {
   const front = createSocket('udp4');
   const backs = new Map<number, Socket>();
-  let count = 0;
-  const pass = (send: () => void) => {
-    if (++count % 5 !== 0) send();
-  };
   front.on('message', (message, { port: client }) => {
     const back = backs.get(client) ?? createSocket('udp4');
     if (!backs.has(client)) {
       backs.set(client, back);
-      back.on('message', (answer) => pass(() => front.send(answer, client, '127.0.0.1')));
+      back.on('message', (answer) => isLost(answer) || front.send(answer, client, '127.0.0.1'));
     }
-    pass(() => back.send(message, port, '127.0.0.1'));
+    if (!isLost(message)) back.send(message, port, '127.0.0.1');
   });
   front.bind(0, '127.0.0.1');
   await once(front, 'listening');
@@ -30,16 +26,21 @@ async function startLossyRelay(port: number): Promise<number> {
   return (front.address() as AddressInfo).port;
 }
 
-test('gets each message through once and whole although datagrams are lost', async () => {
+const watchBehindRelay = async (isLost: (datagram: Buffer) => boolean) => {
   const device = await startDevice();
   onTestFinished(device.stop);
-  const relay = await startLossyRelay(device.port);
+  const relay = await startLossyRelay(device.port, isLost);
   const table = new DeviceTable();
   onTestFinished(watchSoftwareDevice(relay, table));
   await expect.poll(() => table.list()).toHaveLength(1);
-
-  const session = table.session('normal', await table.acquire('normal', String(relay), null));
   onTestFinished(() => table.close());
+  return { device, table, path: String(relay) };
+};
+
+test('gets each message through once and whole although datagrams are lost', async () => {
+  let count = 0;
+  const { table, path } = await watchBehindRelay(() => ++count % 5 === 0);
+  const session = table.session('normal', await table.acquire('normal', path, null));
   for (let round = 0; round < 3; round++) {
     // A ping comes back with its text of 32,768 letters.
     const text = Buffer.concat([Buffer.from('0a808002', 'hex'), Buffer.alloc(32_768, 97 + round)]);
@@ -49,4 +50,16 @@ test('gets each message through once and whole although datagrams are lost', asy
     expect(answer.equals(Buffer.concat([Buffer.from('0002', 'hex'), size, text]))).toBe(true);
   }
   await expect(session.read()).rejects.toThrow('no message from the device');
+});
+
+test('takes a device from another program although it hears of that program while the link opens', async () => {
+  let openings = 0;
+  const { device, table, path } = await watchBehindRelay(
+    (datagram) => datagram.toString('latin1', 0, 1) === 'o' && ++openings < 4,
+  );
+  await device.control('hold', true);
+  await expect.poll(() => table.list()[0]?.session).toEqual(expect.any(String));
+
+  const session = await table.acquire('normal', path, table.list()[0]!.session);
+  expect(table.list()).toMatchObject([{ session }]);
 });

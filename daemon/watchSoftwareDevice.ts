@@ -47,9 +47,13 @@ export function watchSoftwareDevice(port: number, table: DeviceTable): () => voi
         product: PRODUCT,
         debug: true,
         open: async (name, listener) => {
-          const link = await SoftwareLink.open(port, name, listener);
-          if (name === 'normal') taken = holding;
-          return link;
+          if (name === 'debug') return SoftwareLink.open(port, name, listener);
+          // Until the link is open, the device goes on telling of the holder that it is taken from.
+          taken = holding;
+          return SoftwareLink.open(port, name, listener).catch((error) => {
+            taken = 0;
+            throw error;
+          });
         },
       });
     }

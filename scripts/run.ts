@@ -71,8 +71,8 @@ const start = (program: string, args: string[], stdio: Parameters<typeof spawn>[
     console.error(error.message);
     void end(1);
   });
-  // Closing the window or the device means that the person has finished.
-  child.on('exit', (code) => void end(code ?? 1));
+  // Closing the window or the device means that the person has finished. So does Ctrl-C, which may reach them first.
+  child.on('exit', (code, signal) => void end(code ?? (signal === 'SIGINT' ? 0 : 1)));
   return child;
 };
 
@@ -159,7 +159,8 @@ try {
   await opening;
   await live();
 } catch (error) {
-  // Ctrl-C may come while the chain starts.
+  // Ctrl-C may have ended the starting chain a moment before it arrives here.
+  await wait(STEP);
   if (!isEnding) console.error(`The chain can't start: ${(error as Error).message}`);
   await end(1);
 }

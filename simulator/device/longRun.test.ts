@@ -63,9 +63,6 @@ test('outlives 1,000 calls with cancels and pulled cables', { timeout: 120_000 }
   const before = await Promise.all(programs.map(weigh));
   await use(1000);
   const after = await Promise.all(programs.map(weigh));
-  console.log(
-    after.map((a, i) => a - before[i]!),
-  );
   for (const [index, bytes] of after.entries()) expect(bytes - before[index]!).toBeLessThan(2_000_000);
 
   await host.release();
