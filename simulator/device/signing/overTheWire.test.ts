@@ -43,7 +43,6 @@ const connect = (answer: (asked: DeviceMessage) => DeviceMessage) => ({
 
 const { call } = connect(() => ({ type: 'Cancel', message: {} }));
 
-// It takes four seconds on an idle machine, but tests run beside others.
 it('signs 250 inputs of as many transactions', async () => {
   const head = { coin_name: 'Testnet' };
   const address_n = path("m/44'/1'/0'/0/0");

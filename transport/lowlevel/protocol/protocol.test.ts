@@ -141,7 +141,6 @@ describe('damaged frames', () => {
     }
   };
 
-  // Some seconds of computing, beside other tests.
   test('are read as another library reads them, or refused', () => {
     const random = createRandom(3);
     const counts = { read: 0, refused: 0, refusedAlone: 0 };
