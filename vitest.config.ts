@@ -15,7 +15,7 @@ export default defineConfig({
           name: 'node',
           environment: 'node',
           include: ['**/*.test.ts'],
-          exclude: [...built, '**/*.browser.test.ts', '**/*.road.test.ts'],
+          exclude: [...built, '**/*.browser.test.ts', '**/*.e2e.test.ts'],
           expect,
           testTimeout: 90_000,
           hookTimeout: 90_000,
@@ -58,9 +58,9 @@ export default defineConfig({
       {
         // Started programs on their fixed ports: one file after the other.
         test: {
-          name: 'road',
+          name: 'e2e',
           environment: 'node',
-          include: ['**/*.road.test.ts'],
+          include: ['**/*.e2e.test.ts'],
           exclude: built,
           fileParallelism: false,
           sequence: { groupOrder: 2 },

@@ -144,13 +144,13 @@ class SoftwareLink implements Link {
           const message = datagram(kind, number, data);
           const finish = (settle: () => void) => {
             clearInterval(repeat);
-            clearTimeout(patience);
+            clearTimeout(timeout);
             this.#acknowledge = undefined;
             this.#lose = undefined;
             settle();
           };
           const repeat = setInterval(() => this.#socket.send(message), REPEAT);
-          const patience = setTimeout(() => this.#lose?.(new Error('device does not answer')), PATIENCE);
+          const timeout = setTimeout(() => this.#lose?.(new Error('device does not answer')), PATIENCE);
           this.#acknowledge = (acknowledged) => acknowledged === number && finish(resolve);
           this.#lose = (error) => finish(() => reject(error));
           this.#socket.send(message);

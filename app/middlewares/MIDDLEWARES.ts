@@ -1,9 +1,9 @@
 import { withExtraArgument } from 'redux-thunk';
-import type { AppMiddleware } from '../store/types.ts';
 import { appMiddleware } from './appMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
+import type { AppMiddleware } from './Middleware.ts';
 import { notificationsMiddleware } from './notificationsMiddleware.ts';
 import { redirectMiddleware } from './redirectMiddleware.ts';
 import { toastMiddleware } from './toastMiddleware.ts';

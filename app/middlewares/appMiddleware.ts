@@ -4,9 +4,10 @@ import { forgetDisconnectedDevices } from '../actions/device/forgetDisconnectedD
 import { handleDeviceDisconnect } from '../actions/device/handleDeviceDisconnect.ts';
 import { observeSelectedDevice } from '../actions/device/observeSelectedDevice.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
+import type { Thunk } from '../actions/Thunk.ts';
 import type { DeviceReport } from '../state/AppDevice.ts';
-import type { AppMiddleware, Thunk } from '../store/types.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unknown> };
 

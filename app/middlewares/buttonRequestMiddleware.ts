@@ -1,7 +1,7 @@
 import { UI } from '@orvel/connect';
 import { updatePassphraseMode } from '../actions/device/deviceActions.ts';
 import { addButtonRequest } from '../actions/orvel/orvelActions.ts';
-import type { AppMiddleware } from '../store/types.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 /** Notes what the device asks the user, and leaves passphrases to devices that take them themselves. */
 export const buttonRequestMiddleware: AppMiddleware =

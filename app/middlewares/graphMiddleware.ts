@@ -1,9 +1,10 @@
 import type { AppAction } from '../actions/AppAction.ts';
+import type { Thunk } from '../actions/Thunk.ts';
 import { updateGraphData } from '../actions/wallet/graphActions.ts';
 import type { AppState } from '../state/AppState.ts';
-import type { AppMiddleware, Thunk } from '../store/types.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
-import { isTxPending } from '../utils/transaction/isTxPending.ts';
+import { isTxPending } from '../utils/transaction/txStatus.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 const isDiscovered = ({ orvel, wallet }: AppState) =>
   wallet.discovery.some(

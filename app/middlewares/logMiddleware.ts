@@ -2,9 +2,9 @@ import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
 import { logAction, logCustomAction } from '../actions/log/logActions.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
 import type { Account } from '../state/wallet/Account.ts';
-import type { AppMiddleware } from '../store/types.ts';
 import { COMMIT_HASH } from '../tables/RENDERER_CONSTANTS.ts';
 import { getUserAgent } from '../utils/env/environment.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 const REDACTED = '[redacted]';
 

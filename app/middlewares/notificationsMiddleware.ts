@@ -1,13 +1,13 @@
 import type { AppAction } from '../actions/AppAction.ts';
 import { addEvent } from '../actions/notifications/addNotification.ts';
 import { removeNotifications, resetUnseen } from '../actions/notifications/notificationActions.ts';
+import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
-import type { AppMiddleware, Thunk } from '../store/types.ts';
-import { isSameDevice } from '../utils/device/isSameDevice.ts';
-import { isSameInstance } from '../utils/device/isSameInstance.ts';
+import { isSameDevice, isSameInstance } from '../utils/device/isSameDevice.ts';
 import { getTxNotifications } from '../utils/notification/getTxNotifications.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 const remove =
   (isOver: (entry: NotificationEntry) => boolean): Thunk =>

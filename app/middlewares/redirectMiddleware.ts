@@ -2,10 +2,10 @@ import type { ActionOf } from '../actions/AppAction.ts';
 import { closeModalApp } from '../actions/router/closeModalApp.ts';
 import { goto } from '../actions/router/goto.ts';
 import type { AppState } from '../state/AppState.ts';
-import type { AppMiddleware, Next } from '../store/types.ts';
 import { LOCK_ROUTER } from '../tables/LOCKS.ts';
 import type { RouteName } from '../tables/ROUTES.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
+import type { AppMiddleware, Next } from './Middleware.ts';
 
 type Selection = ActionOf<'@orvel/select-device'>;
 

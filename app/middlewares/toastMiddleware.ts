@@ -1,6 +1,6 @@
 import { closeNotification } from '../actions/notifications/notificationActions.ts';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
-import type { AppMiddleware } from '../store/types.ts';
+import type { AppMiddleware } from './Middleware.ts';
 
 const AUTO_CLOSE = 5000;
 

@@ -1,4 +1,4 @@
-import type { AnalyticsState } from '../state/AnalyticsState.ts';
+import type { AnalyticsState } from '../state/OrvelState.ts';
 import { createReducer } from './createReducer.ts';
 
 export const analytics = createReducer<AnalyticsState>(

@@ -1,4 +1,4 @@
-import type { LayoutSize, ResizeState } from '../state/ResizeState.ts';
+import type { LayoutSize, ResizeState } from '../state/OrvelState.ts';
 import { SCREEN_WIDTHS } from '../tables/SCREEN_WIDTHS.ts';
 import { createReducer } from './createReducer.ts';
 

@@ -1,4 +1,3 @@
-import type { AnalyticsState } from './AnalyticsState.ts';
 import type { AppDevice } from './AppDevice.ts';
 import type { BackupState } from './BackupState.ts';
 import type { DesktopUpdateState } from './DesktopUpdateState.ts';
@@ -10,25 +9,21 @@ import type { MetadataState } from './MetadataState.ts';
 import type { ModalState } from './ModalState.ts';
 import type { NotificationEntry } from './NotificationEntry.ts';
 import type { OnboardingState } from './OnboardingState.ts';
-import type { OrvelState } from './OrvelState.ts';
+import type { AnalyticsState, OrvelState, ResizeState } from './OrvelState.ts';
 import type { ProtocolState } from './ProtocolState.ts';
 import type { RecoveryState } from './RecoveryState.ts';
-import type { ResizeState } from './ResizeState.ts';
 import type { RouterState } from './RouterState.ts';
-import type { Account } from './wallet/Account.ts';
-import type { AccountSearchState } from './wallet/AccountSearchState.ts';
+import type { Account, ReceiveAddress } from './wallet/Account.ts';
 import type { BlockchainState } from './wallet/BlockchainState.ts';
-import type { CoinmarketState } from './wallet/CoinmarketState.ts';
+import type { CoinmarketState, FormDraftsState } from './wallet/CoinmarketState.ts';
 import type { DiscoveryRecord } from './wallet/DiscoveryRecord.ts';
 import type { FeesState } from './wallet/FeesState.ts';
 import type { FiatState } from './wallet/FiatState.ts';
-import type { FormDraftsState } from './wallet/FormDraftsState.ts';
 import type { GraphState } from './wallet/GraphState.ts';
-import type { ReceiveAddress } from './wallet/ReceiveAddress.ts';
-import type { SelectedAccountState } from './wallet/SelectedAccountState.ts';
+import type { AccountSearchState, SelectedAccountState } from './wallet/SelectedAccountState.ts';
 import type { SendState } from './wallet/SendState.ts';
-import type { TransactionsState } from './wallet/TransactionsState.ts';
 import type { WalletSettings } from './wallet/WalletSettings.ts';
+import type { TransactionsState } from './wallet/WalletTransaction.ts';
 
 /** What the renderer knows of the user's accounts. */
 export interface WalletState {

@@ -52,3 +52,21 @@ export interface OrvelState {
   flags: OrvelFlags;
   settings: OrvelSettings;
 }
+
+export interface AnalyticsState {
+  sessionId?: string;
+  instanceId?: string;
+  enabled?: boolean;
+  /** In milliseconds. */
+  sessionStart?: number;
+  /** The user has answered the question. */
+  confirmed: boolean;
+}
+
+export type LayoutSize = 'UNAVAILABLE' | 'TINY' | 'SMALL' | 'NORMAL' | 'LARGE' | 'XLARGE';
+
+export interface ResizeState {
+  size: LayoutSize;
+  screenWidth: number | null;
+  screenHeight: number | null;
+}

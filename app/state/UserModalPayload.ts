@@ -1,7 +1,7 @@
 import type { AccountType, NetworkSymbol, NetworkType } from '../tables/NETWORKS.ts';
 import type { RouteName } from '../tables/ROUTES.ts';
-import type { Deferred } from '../utils/createDeferred.ts';
 import type { AppDevice } from './AppDevice.ts';
+import type { Deferred } from './createDeferred.ts';
 import type { WalletTransaction } from './wallet/WalletTransaction.ts';
 
 interface ShownAddress {

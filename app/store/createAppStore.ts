@@ -1,10 +1,12 @@
 import { applyMiddleware, compose, legacy_createStore, type Middleware, type StoreEnhancer } from 'redux';
 import { lockDevice } from '../actions/orvel/orvelActions.ts';
+import type { AppStore } from '../actions/Thunk.ts';
 import { MIDDLEWARES } from '../middlewares/MIDDLEWARES.ts';
+import type { AppMiddleware } from '../middlewares/Middleware.ts';
 import { rootReducer } from '../reducers/rootReducer.ts';
+import type { Services } from '../services/Services.ts';
 import type { AppState } from '../state/AppState.ts';
 import { lockDeviceCalls } from './lockDeviceCalls.ts';
-import type { AppMiddleware, AppStore, Services } from './types.ts';
 
 declare global {
   /** The developers' inspector, where its extension is installed. */

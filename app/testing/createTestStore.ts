@@ -1,7 +1,8 @@
 import type { BrenikConnectClient, Response } from '@orvel/connect';
+import type { AppStore } from '../actions/Thunk.ts';
+import type { PageHistory } from '../services/createPageHistory.ts';
+import type { ToastHost } from '../services/Services.ts';
 import { createAppStore } from '../store/createAppStore.ts';
-import type { AppStore, ToastHost } from '../store/types.ts';
-import type { PageHistory } from '../utils/router/createPageHistory.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests answer for any method
 type Answer = (params: any) => Response<any> | Promise<Response<any>>;

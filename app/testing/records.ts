@@ -2,7 +2,7 @@ import type { Features } from '@orvel/connect';
 import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
-import { getAccountKey } from '../utils/account/getAccountKey.ts';
+import { getAccountKey } from '../utils/account/accountIdentity.ts';
 
 export const createFeatures = (features: Partial<Features> = {}): Features =>
   ({

@@ -55,7 +55,7 @@ test("a result that can't leave the page is answered as a failure", async () => 
   expect(await host.connect.getFeatures()).toMatchObject({ success: true });
 });
 
-test('without any device a call waits for one, or for the end of patience', async () => {
+test('without any device a call waits for one, or for the end of timeout', async () => {
   const { connect, device } = host;
   const gone = host.next('device-disconnect');
   await device.control('unplug');

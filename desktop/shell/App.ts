@@ -180,7 +180,7 @@ export class App extends EventEmitter<AppEvents> {
     process.exit();
   }
 
-  async #end(patience: number): Promise<void> {
+  async #end(timeout: number): Promise<void> {
     this.#lock?.stopReceiving();
     const browser = this.#browser?.process;
     if (browser && browser.exitCode === null && browser.signalCode === null) {
@@ -190,7 +190,7 @@ export class App extends EventEmitter<AppEvents> {
       await ended;
       clearTimeout(timer);
     }
-    await endBoundPrograms(patience);
+    await endBoundPrograms(timeout);
     this.#lock?.release();
   }
 

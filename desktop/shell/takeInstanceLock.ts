@@ -42,12 +42,12 @@ export const takeInstanceLock = async (
   folder: string,
   args: string[],
   onSecondInstance: (args: string[]) => void,
-  patience = 15_000,
+  timeout = 15_000,
 ): Promise<InstanceLock | undefined> => {
   const { dev, ino } = statSync(folder);
   // Reached through the open folder, the socket's path is short however long the folder's own is.
   const path = `/proc/self/fd/${openSync(folder, 'r')}/instance`;
-  for (const end = Date.now() + patience; Date.now() < end; ) {
+  for (const end = Date.now() + timeout; Date.now() < end; ) {
     const lock = await listen(`\0orvel-${dev}-${ino}`);
     if (lock) {
       rmSync(path, { force: true });

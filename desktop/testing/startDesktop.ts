@@ -84,7 +84,7 @@ export interface Desktop {
   /** Runs a function that leads to another page, and waits for that. */
   leave<A extends unknown[]>(script: (...args: A) => unknown, ...args: A): Promise<void>;
   /** Waits for a line of the log. */
-  logged(text: string | RegExp, count?: number, patience?: number): Promise<void>;
+  logged(text: string | RegExp, count?: number, timeout?: number): Promise<void>;
   /** Replaces a file of its folder. */
   overwrite(path: string, content: string): void;
   /** How a program of the system was called so far, one line a call. */
@@ -99,9 +99,9 @@ export interface Desktop {
 export const until = async <T>(
   what: string,
   check: () => T | Promise<T>,
-  patience = 15_000,
+  timeout = 15_000,
 ): Promise<NonNullable<T>> => {
-  for (const end = Date.now() + patience; Date.now() < end; await wait(50)) {
+  for (const end = Date.now() + timeout; Date.now() < end; await wait(50)) {
     const result = await check();
     if (result) return result;
   }
@@ -212,9 +212,9 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
       await run(script, ...values).catch(() => {});
       await until('the next page', () => loads > before);
     },
-    async logged(text, count = 1, patience = 15_000) {
+    async logged(text, count = 1, timeout = 15_000) {
       const matches = (line: string) => (typeof text === 'string' ? line.includes(text) : text.test(line));
-      await until(`the line "${text}"`, () => lines.filter(matches).length >= count, patience);
+      await until(`the line "${text}"`, () => lines.filter(matches).length >= count, timeout);
     },
     overwrite: (path, content) => {
       rmSync(join(folder, path), { force: true });

@@ -159,9 +159,9 @@ export class HostLink {
   #transmit(host: Host): void {
     const message = host.outbox[0]!;
     message.writeUInt32BE(++host.sent, 1);
-    let patience = PATIENCE / REPEAT;
+    let timeout = PATIENCE / REPEAT;
     const send = () => {
-      if (patience-- > 0) this.#socket.send(message, host.port, '127.0.0.1');
+      if (timeout-- > 0) this.#socket.send(message, host.port, '127.0.0.1');
       else if (host === this.#host) this.drop();
     };
     host.repeat = setInterval(send, REPEAT);

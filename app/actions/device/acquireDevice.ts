@@ -1,6 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** Takes a device, the selected one unless another is given, from whoever uses it. */
 export const acquireDevice =

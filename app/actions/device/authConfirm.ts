@@ -1,5 +1,5 @@
-import type { Thunk } from '../../store/types.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
 import { forgetDevice, receiveAuthConfirm } from './deviceActions.ts';
 

@@ -1,8 +1,8 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
 import { updatePassphraseMode } from './deviceActions.ts';
 
 /** What two records of one wallet have in common: the rest is their instance. */

@@ -1,8 +1,8 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { getNewInstanceNumber } from '../../utils/device/getNewInstanceNumber.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** Adds another wallet of a device, which then asks for its passphrase. */
 export const createDeviceInstance =

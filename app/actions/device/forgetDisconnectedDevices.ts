@@ -1,6 +1,6 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
-import { isSameInstance } from '../../utils/device/isSameInstance.ts';
+import { isSameInstance } from '../../utils/device/isSameDevice.ts';
+import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
 
 /** Forgets the wallets of an unplugged device that the user doesn't keep, with all that belongs to them. */

@@ -1,8 +1,8 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { getDeviceInstances } from '../../utils/device/getDeviceInstances.ts';
 import { getFirstDeviceInstances } from '../../utils/device/getFirstDeviceInstances.ts';
+import type { Thunk } from '../Thunk.ts';
 import { selectDevice } from './selectDevice.ts';
 
 /** Finds another selection when the selected device was unplugged or forgotten. */

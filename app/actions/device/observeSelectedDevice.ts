@@ -1,7 +1,7 @@
 import { DEVICE } from '@orvel/connect';
-import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { isChanged } from '../../utils/isChanged.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** What may change the record of the selected device. */
 const SELECTED_DEVICE_ACTIONS = new Set<string>([

@@ -1,7 +1,7 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
-import { sortByTimestamp } from '../../utils/device/sortByTimestamp.ts';
+import { sortByTimestamp } from '../../utils/device/sortDevices.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** Selects a wallet, or none. Of a device that the core reports, the wallet that was used last. */
 export const selectDevice =

@@ -1,6 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
-import type { Thunk } from '../../store/types.ts';
 import { onCancel } from '../modal/modalActions.ts';
+import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
 import { selectDevice } from './selectDevice.ts';
 

@@ -1,8 +1,8 @@
 import { UI } from '@orvel/connect';
+import { createDeferred } from '../../state/createDeferred.ts';
 import type { Decisions, UserModalPayload } from '../../state/UserModalPayload.ts';
-import type { Thunk } from '../../store/types.ts';
-import { createDeferred } from '../../utils/createDeferred.ts';
 import type { ActionOf } from '../AppAction.ts';
+import type { Thunk } from '../Thunk.ts';
 
 export const openModal = (payload: UserModalPayload): ActionOf<'@modal/open-user-context'> => ({
   type: '@modal/open-user-context',

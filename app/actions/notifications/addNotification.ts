@@ -1,5 +1,5 @@
 import type { EventPayload, NotificationEntry, ToastPayload } from '../../state/NotificationEntry.ts';
-import type { Thunk } from '../../store/types.ts';
+import type { Thunk } from '../Thunk.ts';
 
 let lastId = 0;
 

@@ -1,6 +1,7 @@
-import type { Thunk } from '../../store/types.ts';
+import type { Route } from '../../tables/ROUTES.ts';
+import { routeForUrl } from '../../utils/router/findRoute.ts';
 import { lockRouter } from '../orvel/orvelActions.ts';
-import { getBackgroundRoute } from './getBackgroundRoute.ts';
+import type { Thunk } from '../Thunk.ts';
 import { goto } from './goto.ts';
 import { onLocationChange } from './onLocationChange.ts';
 
@@ -14,3 +15,9 @@ export const closeModalApp =
     else if (!preserveParams && hash) history.push(pathname);
     else await dispatch(onLocationChange(pathname + hash));
   };
+
+/** What is shown behind a foreground application: the history doesn't know of those. */
+export const getBackgroundRoute =
+  (): Thunk<Route | undefined> =>
+  (_dispatch, _getState, { history }) =>
+    routeForUrl(history.location.pathname + history.location.hash);

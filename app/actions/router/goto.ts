@@ -1,11 +1,10 @@
-import type { Thunk } from '../../store/types.ts';
 import { LOCK_ROUTER } from '../../tables/LOCKS.ts';
 import type { RouteName } from '../../tables/ROUTES.ts';
 import { buildUrl, type GivenParams } from '../../utils/router/buildUrl.ts';
 import { findRouteByName } from '../../utils/router/findRoute.ts';
 import { lockRouter } from '../orvel/orvelActions.ts';
-import { onBeforePopState } from './onBeforePopState.ts';
-import { onLocationChange } from './onLocationChange.ts';
+import type { Thunk } from '../Thunk.ts';
+import { onBeforePopState, onLocationChange } from './onLocationChange.ts';
 
 /**
  * Goes to a route by its name. A foreground application opens above the page, holds the router's lock and

@@ -1,5 +1,5 @@
-import type { Thunk } from '../../store/types.ts';
-import { onBeforePopState } from './onBeforePopState.ts';
+import { LOCK_ROUTER, LOCK_UI } from '../../tables/LOCKS.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** Takes over a new address, unless the user has to stay. */
 export const onLocationChange =
@@ -8,3 +8,10 @@ export const onLocationChange =
     if (!dispatch(onBeforePopState()) || getState().router.pathname === url) return;
     await dispatch({ type: '@router/location-change', url });
   };
+
+/** Whether the user may go to another page now. */
+export const onBeforePopState = (): Thunk<boolean> => (_dispatch, getState) => {
+  const { orvel, modal } = getState();
+  const isLocked = orvel.locks.includes(LOCK_ROUTER) || orvel.locks.includes(LOCK_UI);
+  return !isLocked && modal.context === '@modal/context-none';
+};

@@ -1,5 +1,4 @@
 import type { Locale, MessageCatalogue } from '@orvel/content';
-import type { AnalyticsState } from '../../state/AnalyticsState.ts';
 import type { AppDevice, ButtonRequest, DeviceMetadata, ProcessMode } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
 import type { UpdateInfo, UpdateProgress, UpdateWindow } from '../../state/DesktopUpdateState.ts';
@@ -8,7 +7,7 @@ import type { LogEntry } from '../../state/LogState.ts';
 import type { MessageCategory, MessageSystemConfig } from '../../state/MessageSystemState.ts';
 import type { MetadataProviderDetails } from '../../state/MetadataState.ts';
 import type { NotificationEntry } from '../../state/NotificationEntry.ts';
-import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
+import type { AnalyticsState, DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
 import type { CoinProtocol } from '../../state/ProtocolState.ts';
 import type { UserModalPayload } from '../../state/UserModalPayload.ts';
 import type { Account } from '../../state/wallet/Account.ts';

@@ -1,7 +1,7 @@
 import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
-import type { Thunk } from '../../store/types.ts';
 import { COIN_NETWORKS } from '../../tables/NETWORKS.ts';
 import { getOnionUrl, getTorUrlOrOriginal } from '../../utils/env/onionUrl.ts';
+import type { Thunk } from '../Thunk.ts';
 
 /** Reaches our servers through Tor, for every coin that has no server of the user's choice. */
 export const enableTorBackends =

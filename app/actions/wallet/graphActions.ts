@@ -1,8 +1,8 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
-import type { Thunk } from '../../store/types.ts';
-import { isSameAccount } from '../../utils/account/isSameAccount.ts';
+import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import type { ActionOf } from '../AppAction.ts';
+import type { Thunk } from '../Thunk.ts';
 import { loadAccountBalanceHistory } from './loadAccountBalanceHistory.ts';
 
 export const setSelectedRange = (

@@ -1,10 +1,10 @@
 import { BigNumber } from 'bignumber.js';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { BalanceHistoryEntry, GraphData } from '../../state/wallet/GraphState.ts';
-import type { Thunk } from '../../store/types.ts';
-import { getAccountIdentity } from '../../utils/account/getAccountIdentity.ts';
+import { getAccountIdentity } from '../../utils/account/accountIdentity.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
-import { normalizeHistoryTimestamp } from '../../utils/date/normalizeHistoryTimestamp.ts';
+import { normalizeHistoryTimestamp } from '../../utils/date/graphTicks.ts';
+import type { Thunk } from '../Thunk.ts';
 
 const DAY = 86_400;
 

@@ -1,9 +1,9 @@
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
-import type { Thunk } from '../../store/types.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import type { ActionOf } from '../AppAction.ts';
 import { setFlag } from '../orvel/orvelActions.ts';
+import type { Thunk } from '../Thunk.ts';
 
 export const setLocalCurrency = (code: string): ActionOf<'@wallet-settings/set-local-currency'> => ({
   type: '@wallet-settings/set-local-currency',

@@ -1,6 +1,6 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import { isOutOfReach } from './isOutOfReach.ts';
 import { mergeDevice } from './mergeDevice.ts';
+import { isOutOfReach } from './passphraseState.ts';
 
 /** Brings all wallets of a device up to what it reports. */
 export const changeDevice = (devices: AppDevice[], device: DeviceReport): AppDevice[] => {

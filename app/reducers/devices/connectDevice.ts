@@ -1,7 +1,6 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import { isOutOfReach } from './isOutOfReach.ts';
-import { isPassphraseOff } from './isPassphraseOff.ts';
 import { mergeDevice } from './mergeDevice.ts';
+import { isOutOfReach, isPassphraseOff } from './passphraseState.ts';
 
 const createRecord = (device: DeviceReport): AppDevice => ({
   ...device,

@@ -1,6 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { findDeviceIndex } from '../../utils/device/findDeviceIndex.ts';
-import { isPassphraseOff } from './isPassphraseOff.ts';
+import { isPassphraseOff } from './passphraseState.ts';
 
 /** Drops a wallet. The last one of a connected device becomes a new standard wallet. */
 export const forgetDevice = (devices: AppDevice[], forgotten: AppDevice): AppDevice[] => {

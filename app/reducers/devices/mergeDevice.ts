@@ -1,5 +1,5 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-import { isUnlocked } from '../../utils/device/isUnlocked.ts';
+import { isUnlocked } from '../../utils/device/deviceTraits.ts';
 
 /** A wallet's record with what its device reports now. The wallet stays the one that it was. */
 export const mergeDevice = (stored: AppDevice, upcoming: DeviceReport): AppDevice => {

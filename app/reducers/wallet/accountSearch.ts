@@ -1,4 +1,4 @@
-import type { AccountSearchState } from '../../state/wallet/AccountSearchState.ts';
+import type { AccountSearchState } from '../../state/wallet/SelectedAccountState.ts';
 import { createReducer } from '../createReducer.ts';
 
 export const accountSearch = createReducer<AccountSearchState>(

@@ -1,5 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
-import { isSameAccount } from '../../utils/account/isSameAccount.ts';
+import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import { createReducer } from '../createReducer.ts';
 
 const replaceAccount = (state: Account[], account: Account) => {

@@ -1,5 +1,5 @@
+import { createDeferred } from '../../state/createDeferred.ts';
 import type { DiscoveryRecord, DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
-import { createDeferred } from '../../utils/createDeferred.ts';
 import { createReducer } from '../createReducer.ts';
 
 const change = (

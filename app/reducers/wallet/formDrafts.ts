@@ -1,4 +1,4 @@
-import type { FormDraftsState } from '../../state/wallet/FormDraftsState.ts';
+import type { FormDraftsState } from '../../state/wallet/CoinmarketState.ts';
 import { createReducer } from '../createReducer.ts';
 
 export const formDrafts = createReducer<FormDraftsState>(

@@ -1,6 +1,6 @@
 import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
-import { isSameAccount } from '../../utils/account/isSameAccount.ts';
+import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import { createReducer } from '../createReducer.ts';
 
 const initialState: GraphState = {

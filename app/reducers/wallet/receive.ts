@@ -1,4 +1,4 @@
-import type { ReceiveAddress } from '../../state/wallet/ReceiveAddress.ts';
+import type { ReceiveAddress } from '../../state/wallet/Account.ts';
 import { createReducer } from '../createReducer.ts';
 
 const show = (state: ReceiveAddress[], shown: ReceiveAddress) => {

@@ -1,5 +1,5 @@
 import type { SendState } from '../../state/wallet/SendState.ts';
-import { getAccountKey } from '../../utils/account/getAccountKey.ts';
+import { getAccountKey } from '../../utils/account/accountIdentity.ts';
 import { createReducer } from '../createReducer.ts';
 
 const removeDrafts = (state: SendState, keys: string[]): SendState => ({

@@ -1,9 +1,8 @@
 import type { Account } from '../../state/wallet/Account.ts';
-import type { TransactionsState } from '../../state/wallet/TransactionsState.ts';
-import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import type { TransactionsState, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
-import { getAccountKey } from '../../utils/account/getAccountKey.ts';
-import { isTxPending } from '../../utils/transaction/isTxPending.ts';
+import { getAccountKey } from '../../utils/account/accountIdentity.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { createReducer } from '../createReducer.ts';
 
 /** Whether a transaction comes with what the stored copy has waited for. */

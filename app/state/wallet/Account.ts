@@ -59,3 +59,10 @@ export type NewAccount = Account & { history: Pick<AccountInfo['history'], 'tran
 
 /** What tells an account from every other. */
 export type AccountIdentity = Pick<Account, 'descriptor' | 'symbol' | 'deviceState'>;
+
+export interface ReceiveAddress {
+  path: string;
+  address: string;
+  /** The user has compared it with the device. */
+  isVerified: boolean;
+}

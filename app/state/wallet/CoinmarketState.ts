@@ -59,3 +59,6 @@ export interface CoinmarketState {
   /** When the partner's lists were loaded, in milliseconds. */
   lastLoadedTimestamp: number;
 }
+
+/** The values of trade forms by the form's type and the account's key. */
+export type FormDraftsState = Record<string, unknown>;

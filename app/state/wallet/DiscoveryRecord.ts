@@ -1,6 +1,6 @@
 import type { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
-import type { Deferred } from '../../utils/createDeferred.ts';
+import type { Deferred } from '../createDeferred.ts';
 
 export interface FailedAccount {
   index: number;

@@ -1,4 +1,4 @@
-import type { NetworkEntry } from '../../tables/NETWORKS.ts';
+import type { NetworkEntry, NetworkSymbol } from '../../tables/NETWORKS.ts';
 import type { AccountParams } from '../RouterState.ts';
 import type { Account } from './Account.ts';
 import type { DiscoveryRecord } from './DiscoveryRecord.ts';
@@ -42,3 +42,8 @@ export type SelectedAccountState =
       mode?: AccountNotice[];
       loader?: undefined;
     });
+
+export interface AccountSearchState {
+  coinFilter?: NetworkSymbol;
+  searchString?: string;
+}

@@ -31,3 +31,12 @@ export interface WalletTransaction extends Omit<AccountTransaction, 'type'> {
   /** What the coin was worth at the time. */
   rates?: FiatRates;
 }
+
+/** By account key. A list is newest first, and may have holes where pages weren't loaded yet. */
+export type TransactionMap = Record<string, WalletTransaction[]>;
+
+export interface TransactionsState {
+  transactions: TransactionMap;
+  isLoading: boolean;
+  error: string | null;
+}

@@ -1,7 +1,6 @@
 import type { AccountIdentity } from '../../state/wallet/Account.ts';
-import type { TransactionMap } from '../../state/wallet/TransactionsState.ts';
-import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { getAccountKey } from './getAccountKey.ts';
+import type { TransactionMap, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { getAccountKey } from './accountIdentity.ts';
 
 const NONE: WalletTransaction[] = [];
 

@@ -1,8 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { durationToText } from './durationToText.ts';
-import { allRangeTicks, rangeTicks } from './graphTicks.ts';
-import { normalizeHistoryTimestamp } from './normalizeHistoryTimestamp.ts';
-import { toZonedDate } from './toZonedDate.ts';
+import { durationToText, toZonedDate } from './dates.ts';
+import { allRangeTicks, normalizeHistoryTimestamp, rangeTicks } from './graphTicks.ts';
 
 const entry = (...date: [number, number, number]) => ({ time: new Date(...date).getTime() / 1000 });
 

@@ -4,6 +4,10 @@ import {
   eachDayOfInterval,
   eachMonthOfInterval,
   eachQuarterOfInterval,
+  fromUnixTime,
+  getUnixTime,
+  startOfDay,
+  startOfMonth,
 } from 'date-fns';
 
 /** A graph with more months than that shows quarters. */
@@ -26,3 +30,7 @@ export const allRangeTicks = (entries: readonly { time: number }[] = []): Date[]
     ? eachMonthOfInterval({ start, end })
     : eachQuarterOfInterval({ start, end });
 };
+
+/** The start of the local day, or month, of an instant, in seconds. */
+export const normalizeHistoryTimestamp = (seconds: number, toMonth = false): number =>
+  getUnixTime((toMonth ? startOfMonth : startOfDay)(fromUnixTime(seconds)));

@@ -17,3 +17,7 @@ export const getFirmwareVersion = ({ features }: WithFeatures): string =>
 /** Its firmware knows no other coins. */
 export const isBitcoinOnly = ({ features }: WithFeatures): boolean =>
   !!features?.capabilities.length && !features.capabilities.includes('Capability_Bitcoin_like');
+
+/** Old firmware doesn't know the field, and is never locked. */
+export const isUnlocked = ({ unlocked }: Pick<Features, 'unlocked'>): boolean =>
+  typeof unlocked === 'boolean' ? unlocked : true;

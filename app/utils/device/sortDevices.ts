@@ -20,3 +20,6 @@ export const sortDevices = (a: AppDevice, b: AppDevice): number => {
 
 /** The newer first, and those without a time last. */
 export const compareTimestamps = (a: AppDevice, b: AppDevice): number => (b.ts ?? 0) - (a.ts ?? 0);
+
+/** Sorts in place, the devices that were used last first. */
+export const sortByTimestamp = (devices: AppDevice[]): AppDevice[] => devices.sort(compareTimestamps);

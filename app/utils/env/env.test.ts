@@ -1,10 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { FeatureName } from '../../tables/FEATURE_FLAG_DEFAULTS.ts';
-import { getOsName, getSystemTheme } from './environment.ts';
+import { getOsName, getSystemTheme, resolveStaticPath } from './environment.ts';
 import { isFeatureEnabled } from './isFeatureEnabled.ts';
 import { getOnionUrl } from './onionUrl.ts';
 import { randomAlphanumeric } from './randomAlphanumeric.ts';
-import { resolveStaticPath } from './resolveStaticPath.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 

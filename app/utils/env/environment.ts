@@ -50,3 +50,6 @@ export const getBrowserVersion = (): string => getUserAgentParser().getBrowserVe
 export const getDarkModeQuery = (): MediaQueryList | undefined =>
   globalThis.matchMedia?.('(prefers-color-scheme: dark)');
 export const getSystemTheme = (): 'dark' | 'light' => (getDarkModeQuery()?.matches ? 'dark' : 'light');
+
+/** The address of a picture, video or data file of the application. */
+export const resolveStaticPath = (path: string): string => `/static/${path.replace(/^\/+/, '')}`;

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
 import { NETWORKS } from '../../tables/NETWORKS.ts';
 import { getAccountTypeName, getAccountTypeUrl, getBip43Type } from '../account/accountType.ts';
-import { getNetwork } from './getNetwork.ts';
+import { getNetwork, isTestnet } from './getNetwork.ts';
 import { getNetworkTitleId } from './getNetworkTitleId.ts';
-import { isTestnet } from './isTestnet.ts';
 
 test('a coin is found by its symbol as it is written, with the row of its normal accounts', () => {
   expect(getNetwork('btc')).toMatchObject({ name: 'Bitcoin', bip43Path: "m/84'/0'/i'" });

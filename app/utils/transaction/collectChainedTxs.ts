@@ -1,6 +1,5 @@
-import type { TransactionMap } from '../../state/wallet/TransactionsState.ts';
-import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { isTxPending } from './isTxPending.ts';
+import type { TransactionMap, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { isTxPending } from './txStatus.ts';
 
 export interface ChainedTxs {
   /** Of the account. */

@@ -1,4 +1,4 @@
-import { isTxPending } from './isTxPending.ts';
+import { isTxPending } from './txStatus.ts';
 
 interface WithHeight {
   blockHeight?: number;

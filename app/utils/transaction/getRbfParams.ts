@@ -3,8 +3,8 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
-import { isTxPending } from './isTxPending.ts';
 import { txFeeRate } from './txFeeRate.ts';
+import { isTxPending } from './txStatus.ts';
 
 type TxEntry = AccountTransaction['details']['vout'][number];
 type Address = NonNullable<Account['addresses']>['change'][number];

@@ -1,7 +1,7 @@
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { toZonedDate } from '../date/toZonedDate.ts';
+import { toZonedDate } from '../date/dates.ts';
 import { compareByBlockHeight } from './compareByBlockHeight.ts';
-import { isTxPending } from './isTxPending.ts';
+import { isTxPending } from './txStatus.ts';
 
 const PENDING = 'pending';
 

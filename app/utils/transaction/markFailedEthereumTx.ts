@@ -1,6 +1,6 @@
 import type { AccountTransaction } from '@orvel/connect';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { isTxPending } from './isTxPending.ts';
+import { isTxPending } from './txStatus.ts';
 
 /** A confirmed transaction may have moved nothing and cost its fee all the same. */
 export const markFailedEthereumTx = (

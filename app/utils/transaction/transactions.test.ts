@@ -8,10 +8,9 @@ import { compareByBlockHeight } from './compareByBlockHeight.ts';
 import { formatTxDetails } from './formatTxDetails.ts';
 import { getRbfParams } from './getRbfParams.ts';
 import { groupTransactionsByDay } from './groupTransactionsByDay.ts';
-import { isTxPending } from './isTxPending.ts';
 import { markFailedEthereumTx } from './markFailedEthereumTx.ts';
-import { txConfirmations } from './txConfirmations.ts';
 import { txFeeRate } from './txFeeRate.ts';
+import { isTxPending, txConfirmations } from './txStatus.ts';
 import { hasNoKnownTargets, targetAmount } from './txTargets.ts';
 
 const details = { vin: [], vout: [], size: 141, totalInput: '0', totalOutput: '0' };

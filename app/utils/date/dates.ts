@@ -1,3 +1,9 @@
+import { formatDistance } from 'date-fns';
+
+/** About how long so many seconds are, in English words. */
+export const durationToText = (seconds: number): string =>
+  formatDistance(0, seconds * 1000, { includeSeconds: true });
+
 /** A date whose calendar fields show the instant in a time zone, the system's unless one is named. */
 export const toZonedDate = (milliseconds: number, timeZone?: string): Date | null => {
   try {

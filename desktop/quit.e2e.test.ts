@@ -30,7 +30,7 @@ const findPrograms = () =>
       }
     });
 
-/** Stands for the patience with a program that goes on after a crash. */
+/** Stands for the timeout with a program that goes on after a crash. */
 const SHORT_SLEEP = '#!/bin/sh\nexec /bin/sleep 1';
 
 const startWith = async (daemon?: string) => {

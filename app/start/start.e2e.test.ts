@@ -7,7 +7,7 @@ import { type Desktop, startDesktop, until } from '../../desktop/testing/startDe
 import { type Display, startDisplay } from '../../desktop/testing/startDisplay.ts';
 
 const ROOT = join(import.meta.dirname, '../..');
-const PICTURES = join(ROOT, 'test-results/road');
+const PICTURES = join(ROOT, 'test-results/start');
 const PIN = '1234';
 const PASSPHRASE = 'a wallet of my own';
 const SEED = 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';

@@ -1,0 +1,21 @@
+import type { BrenikConnectClient } from '@orvel/connect';
+import type { NotificationEntry } from '../state/NotificationEntry.ts';
+import type { PageHistory } from './createPageHistory.ts';
+
+/** Where toasts appear. */
+export interface ToastHost {
+  show(
+    entry: NotificationEntry,
+    options: { toastId: number; autoClose: number | false; onClose(): void },
+  ): void;
+  /** Does nothing when the toast isn't shown. */
+  dismiss(toastId: number): void;
+}
+
+/** What the store reaches the world through. */
+export interface Services {
+  /** In thunks and middlewares its device calls hold the device lock. */
+  connect: BrenikConnectClient;
+  history: PageHistory;
+  toasts: ToastHost;
+}

@@ -1,3 +1,0 @@
-import { getNetwork } from './getNetwork.ts';
-
-export const isTestnet = (symbol: string): boolean => !!getNetwork(symbol)?.testnet;
