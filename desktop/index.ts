@@ -1,12 +1,12 @@
 import { join } from 'node:path';
-import { createStore } from './createStore.ts';
 import { desktopApi } from './desktopApi.ts';
 import { app, args, isDev, logger, userDataPath } from './environment.ts';
-import { getDefaultWinBounds, MINIMUM_SIZE } from './getDefaultWinBounds.ts';
-import { loadModules } from './loadModules.ts';
-import { RequestInterceptor } from './RequestInterceptor.ts';
+import { getBuildInfo, getComputerInfo } from './logging/systemInfo.ts';
+import { RequestInterceptor } from './network/RequestInterceptor.ts';
 import { ipc } from './shell/index.ts';
-import { getBuildInfo, getComputerInfo } from './systemInfo.ts';
+import { loadModules } from './start/loadModules.ts';
+import { createStore } from './storage/createStore.ts';
+import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds.ts';
 
 const TITLE = 'Vexlon Orvel';
 const src = isDev ? 'http://localhost:8000/' : 'http://localhost/';

@@ -1,8 +1,8 @@
-import { APP_ORIGIN } from '../domains.ts';
 import { app, hasSwitch, logger } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
+import { withoutQuery } from '../logging/withoutQuery.ts';
+import { APP_ORIGIN } from '../network/domains.ts';
 import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
-import { withoutQuery } from '../withoutQuery.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 const enter: ModuleEntry = async ({ src }) => {
   const daemon = new BridgeProcess();

@@ -1,9 +1,9 @@
 import { once } from 'node:events';
 import { join } from 'node:path';
 import { app, args, logger, resourcesPath } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
-import { registerProtocols } from '../registerProtocols.ts';
-import { withoutQuery } from '../withoutQuery.ts';
+import { withoutQuery } from '../logging/withoutQuery.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
+import { registerProtocols } from '../start/registerProtocols.ts';
 
 const SCHEMES = ['bitcoin'];
 

@@ -1,4 +1,4 @@
-import type { ModuleEntry } from '../ModuleContext.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 const enter: ModuleEntry = () => {};
 

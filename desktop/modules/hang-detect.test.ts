@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ModuleContext } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
+import type { ModuleContext } from '../start/ModuleContext.ts';
 import hangDetect from './hang-detect.ts';
 
 const app = vi.hoisted(() => ({ showMessageBox: vi.fn(), quit: vi.fn(), restart: vi.fn() }));

@@ -1,8 +1,8 @@
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { app, logger, userDataPath } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 const PATIENCE = 30_000;
 

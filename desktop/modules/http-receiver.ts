@@ -1,8 +1,8 @@
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
 import { getRedirectAddress, showsBuyDetail } from '../receiver/getRedirectAddress.ts';
 import { HttpReceiver } from '../receiver/HttpReceiver.ts';
 import { type AppWindow, ipc } from '../shell/index.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 const handleSellRedirect = (path: string, mainWindow: AppWindow, src: string) => {
   const address = getRedirectAddress(src, path);

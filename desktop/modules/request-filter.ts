@@ -1,7 +1,7 @@
-import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, TRADE_DOMAIN, UPSTREAM_DOMAIN } from '../domains.ts';
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
-import { withoutQuery } from '../withoutQuery.ts';
+import { withoutQuery } from '../logging/withoutQuery.ts';
+import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, TRADE_DOMAIN, UPSTREAM_DOMAIN } from '../network/domains.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 /** Hosts that scripts may reach, each with its subdomains. */
 export const ALLOWED_HOSTS = [

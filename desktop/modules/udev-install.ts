@@ -2,9 +2,9 @@ import { spawn } from 'node:child_process';
 import { chmodSync, existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { logger, resourcesPath, userDataPath } from '../environment.ts';
-import type { ModuleEntry } from '../ModuleContext.ts';
 import { ipc } from '../shell/index.ts';
-import { writeWhole } from '../writeWhole.ts';
+import type { ModuleEntry } from '../start/ModuleContext.ts';
+import { writeWhole } from '../storage/writeWhole.ts';
 
 const FILE_NAME = '51-brenik.rules';
 const SOURCE = join(resourcesPath, 'bin/udev', FILE_NAME);

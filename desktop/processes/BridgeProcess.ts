@@ -1,4 +1,4 @@
-import { APP_ORIGIN } from '../domains.ts';
+import { APP_ORIGIN } from '../network/domains.ts';
 import { ManagedProcess, type ProcessStatus } from './ManagedProcess.ts';
 import { probe } from './probe.ts';
 

@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { logger } from '../environment.ts';
-import { withoutQuery } from '../withoutQuery.ts';
+import { withoutQuery } from '../logging/withoutQuery.ts';
 import { DEFAULT_ORIGINS, isOriginAllowed } from './isOriginAllowed.ts';
 import { CLOSE_PAGE, renderPostForm, VOUCHER_PAGE } from './pages.ts';
 

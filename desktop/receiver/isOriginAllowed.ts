@@ -1,4 +1,4 @@
-import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, UPSTREAM_DOMAIN } from '../domains.ts';
+import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, UPSTREAM_DOMAIN } from '../network/domains.ts';
 
 /** Pages that may call a route which names no others. */
 export const DEFAULT_ORIGINS = [

@@ -1,4 +1,4 @@
-import { VOUCHER_DOMAIN } from '../domains.ts';
+import { VOUCHER_DOMAIN } from '../network/domains.ts';
 
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);

@@ -2,7 +2,7 @@ import type { ChildProcess } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
-import { writeWhole } from '../writeWhole.ts';
+import { writeWhole } from '../storage/writeWhole.ts';
 import { DevTools } from './DevTools.ts';
 import { spawnBound } from './spawnBound.ts';
 

@@ -5,8 +5,8 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
-import { type Display, startDisplay } from './testing/startDisplay.ts';
+import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
+import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 const BLOCKED = 'https://blocked.example/?token=secret';
 const ASK = `fetch('${BLOCKED}').then(() => 'passed', () => 'failed')`;

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from './testing/startDesktop.ts';
-import { type Display, startDisplay } from './testing/startDisplay.ts';
+import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from '../testing/startDesktop.ts';
+import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 const TOR_ON = { torSettings: { running: true, address: '127.0.0.1:9050' } };
 

@@ -1,6 +1,6 @@
-import type { Store } from './createStore.ts';
-import type { RequestInterceptor } from './RequestInterceptor.ts';
-import type { AppWindow } from './shell/index.ts';
+import type { RequestInterceptor } from '../network/RequestInterceptor.ts';
+import type { AppWindow } from '../shell/index.ts';
+import type { Store } from '../storage/createStore.ts';
 
 /** What every module of the main process gets. */
 export interface ModuleContext {

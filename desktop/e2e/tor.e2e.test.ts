@@ -2,8 +2,8 @@ import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
-import { type Display, startDisplay } from './testing/startDisplay.ts';
+import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
+import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 let display: Display;
 let desktop: Desktop;

@@ -1,4 +1,4 @@
-import type { Network, RequestAnswer, RequestDetails } from './shell/index.ts';
+import type { Network, RequestAnswer, RequestDetails } from '../shell/index.ts';
 
 export type RequestFilter = (details: RequestDetails) => RequestAnswer;
 

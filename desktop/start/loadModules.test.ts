@@ -4,7 +4,7 @@ import type { ModuleContext } from './ModuleContext.ts';
 
 const lines = vi.hoisted((): string[] => []);
 
-vi.mock('./environment.ts', () => {
+vi.mock('../environment.ts', () => {
   const log = (_: string, text: string) => lines.push(text);
   return { isDev: false, logger: { debug: log, info: log, error: log } };
 });

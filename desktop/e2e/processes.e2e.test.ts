@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop } from './testing/startDesktop.ts';
-import { type Display, startDisplay } from './testing/startDisplay.ts';
+import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop } from '../testing/startDesktop.ts';
+import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 let display: Display;
 let desktop: Desktop;

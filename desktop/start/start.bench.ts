@@ -5,8 +5,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { startDesktop } from './testing/startDesktop.ts';
-import { startDisplay } from './testing/startDisplay.ts';
+import { startDesktop } from '../testing/startDesktop.ts';
+import { startDisplay } from '../testing/startDisplay.ts';
 
 /** The time from the start of the program until its page runs, beside a bare browser window with such a page. */
 const ROUNDS = 7;

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { arch, cpus, platform, totalmem } from 'node:os';
-import { args, isDev } from './environment.ts';
+import { args, isDev } from '../environment.ts';
 import { formatBytes } from './formatBytes.ts';
 import { withoutQuery } from './withoutQuery.ts';
 

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Bounds } from './shell/index.ts';
+import type { Bounds } from '../shell/index.ts';
 import { writeWhole } from './writeWhole.ts';
 
 export interface TorSettings {

@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { probe } from './processes/probe.ts';
-import { type Desktop, startDesktop, until } from './testing/startDesktop.ts';
-import { type Display, startDisplay } from './testing/startDisplay.ts';
+import { probe } from '../processes/probe.ts';
+import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
+import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 let display: Display;
 let desktop: Desktop;
