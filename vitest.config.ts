@@ -22,6 +22,7 @@ export default defineConfig({
         },
       },
       {
+        publicDir: 'app/public',
         // Found only once a test runs, a package makes the page load anew and fails that test.
         optimizeDeps: {
           include: [
@@ -35,6 +36,7 @@ export default defineConfig({
             'react-intl',
             '@bufbuild/protobuf/wire',
             'axe-core',
+            'lottie-web/build/player/lottie_light',
             'bignumber.js',
           ],
         },

@@ -14,10 +14,9 @@ const readCommit = () => {
   }
 };
 
-/** The renderer's page: `/index.html` with its files in `/js/`. */
+/** The renderer's page: `/index.html` with its code in `/js/`, and what `public/` holds as it is. */
 export default defineConfig({
   root: import.meta.dirname,
-  publicDir: false,
   define: { __COMMIT__: JSON.stringify(readCommit()) },
   build: {
     outDir: '../build',

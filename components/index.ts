@@ -37,6 +37,7 @@ export { SecurityCard } from './text/SecurityCard.tsx';
 export { Truncate } from './text/Truncate.tsx';
 export { Warning } from './text/Warning.tsx';
 export { animations } from './theme/animations.ts';
+export { cx } from './theme/cx.ts';
 export type { InputState } from './theme/getStateColor.ts';
 export { KEYBOARD_CODE } from './theme/KEYBOARD_CODE.ts';
 export { type Names, NamesContext } from './theme/NamesContext.ts';

@@ -1,3 +1,4 @@
+export { type ConnectAnimation, connectAnimationMap } from './animations/connectAnimationMap.ts';
 export { getAutodetectedLanguage } from './languages/getAutodetectedLanguage.ts';
 export { getEffectiveLocale } from './languages/getEffectiveLocale.ts';
 export { isCompleteLocale } from './languages/isCompleteLocale.ts';
