@@ -22,8 +22,8 @@ export default defineConfig({
         },
       },
       {
-        publicDir: 'app/public',
         // Found only once a test runs, a package makes the page load anew and fails that test.
+        publicDir: 'app/public',
         optimizeDeps: {
           include: [
             'react',
@@ -38,10 +38,19 @@ export default defineConfig({
             'axe-core',
             'lottie-web/build/player/lottie_light',
             'bignumber.js',
+            'bowser',
+            'idb',
+            'react-hook-form',
+            'react-redux',
+            'redux',
+            'redux-thunk',
+            'reselect',
+            'ripple-address-codec',
           ],
         },
         test: {
           name: 'browser',
+          env: { SCREENS_FOLDER: `${import.meta.dirname}/test-results/screens` },
           include: ['**/*.browser.test.{ts,tsx}'],
           exclude: built,
           // Each project takes all cores: beside the one above, a page waits seconds for a frame or a module.
@@ -52,7 +61,11 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({
+              launchOptions: { executablePath: findChromium() },
+              contextOptions: { viewport: { width: 1600, height: 1400 } },
+            }),
+            locators: { testIdAttribute: 'data-test' },
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
@@ -22,6 +22,12 @@ interface Report {
 }
 
 const packages: string[] = JSON.parse(readFileSync('package.json', 'utf8')).workspaces;
+
+/** Each is made from the one before. */
+const BUILDS: Step[] = [
+  { name: 'build', command: ['npm', 'run', '--silent', 'build'] },
+  { name: 'build of the desktop programs', command: ['npm', 'run', '--silent', 'build:desktop'] },
+];
 
 // A log that nobody sees in a terminal is read as plain text.
 if (!process.stdout.isTTY) process.env.NO_COLOR = '1';
@@ -49,16 +55,26 @@ const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
     });
   });
 
+const files = process.argv.slice(2);
+if (files.length > 0) {
+  const listed = execFileSync('npx', ['vitest', 'list', '--filesOnly', ...files], { encoding: 'utf8' });
+  const steps: Step[] = [
+    // Only end-to-end tests start the built programs.
+    ...(listed.includes('.e2e.test.') ? BUILDS : []),
+    { name: 'tests', command: ['npx', 'vitest', 'run', ...files] },
+  ];
+  for (const step of steps) if (!(await run(step, true))) process.exit(1);
+  process.exit(0);
+}
+
 const checks: Step[] = [
   ...packages.map((name) => ({ name: `types of ${name}`, command: ['npx', 'tsc', '-p', name] })),
   { name: 'types of scripts', command: ['npx', 'tsc', '-p', 'scripts'] },
   { name: 'lint and format', command: ['npx', 'biome', 'ci', '--error-on-warnings', '.'] },
-  { name: 'build', command: ['npm', 'run', 'build'] },
 ];
 
 const results = await Promise.all(checks.map((step) => run(step)));
-// The desktop program is built from the pages, so it comes after them.
-results.push(await run({ name: 'build of the desktop program', command: ['npm', 'run', 'build:desktop'] }));
+for (const step of BUILDS) results.push(await run(step));
 
 const reportFile = join(tmpdir(), `orvel-tests-${process.pid}.json`);
 const testsPassed = await run(

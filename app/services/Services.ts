@@ -1,6 +1,7 @@
 import type { BrenikConnectClient } from '@orvel/connect';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { PageHistory } from './createPageHistory.ts';
+import type { DesktopApi } from './DesktopApi.ts';
 
 /** Where toasts appear. */
 export interface ToastHost {
@@ -18,4 +19,5 @@ export interface Services {
   connect: BrenikConnectClient;
   history: PageHistory;
   toasts: ToastHost;
+  desktop?: DesktopApi;
 }

@@ -70,3 +70,17 @@ export interface ResizeState {
   screenWidth: number | null;
   screenHeight: number | null;
 }
+
+/** What keeps the pages from being shown until the device or the way to it is usable. */
+export type Prerequisite =
+  | 'transport-bridge'
+  | 'device-disconnected'
+  | 'device-unacquired'
+  | 'device-unreadable'
+  | 'device-unknown'
+  | 'device-seedless'
+  | 'device-recovery-mode'
+  | 'device-initialize'
+  | 'device-bootloader'
+  | 'firmware-missing'
+  | 'firmware-required';

@@ -63,6 +63,7 @@ const ROWS = [
 export type RouteName = (typeof ROWS)[number]['name'];
 /** "unknown" where no route matches. */
 export type AppName = (typeof ROWS)[number]['app'] | 'unknown';
+export type ForegroundAppName = Extract<(typeof ROWS)[number], { isForegroundApp: true }>['app'];
 export type Route = Omit<RouteRow, 'name' | 'app'> & { name: RouteName; app: AppName };
 
 /** The application's screens. */

@@ -1,15 +1,21 @@
 import type { BrenikConnectClient, Response } from '@orvel/connect';
 import type { AppStore } from '../actions/Thunk.ts';
 import type { PageHistory } from '../services/createPageHistory.ts';
-import type { ToastHost } from '../services/Services.ts';
+import type { Services, ToastHost } from '../services/Services.ts';
+import type { AppState } from '../state/AppState.ts';
 import { createAppStore } from '../store/createAppStore.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests answer for any method
-type Answer = (params: any) => Response<any> | Promise<Response<any>>;
+export type Answer = (params: any) => Response<any> | Promise<Response<any>>;
 
 export interface Toast {
   entry: Parameters<ToastHost['show']>[0];
   options: Parameters<ToastHost['show']>[1];
+}
+
+export interface TestStoreOptions {
+  state?: AppState;
+  services?: Partial<Services>;
 }
 
 export const success = <Payload>(payload: Payload): Response<Payload> => ({ success: true, payload });
@@ -37,7 +43,10 @@ const createHistory = (): PageHistory & { urls: string[] } => {
 };
 
 /** The real store, with a core that answers as the test says, and records of what reaches the world. */
-export const createTestStore = (answers: Record<string, Answer> = {}) => {
+export const createTestStore = (
+  answers: Record<string, Answer> = {},
+  { state, services }: TestStoreOptions = {},
+) => {
   const calls: { method: string; params: unknown }[] = [];
   const toasts: Toast[] = [];
   const dismissed: number[] = [];
@@ -52,14 +61,18 @@ export const createTestStore = (answers: Record<string, Answer> = {}) => {
     },
   });
 
-  const store: AppStore = createAppStore({
-    connect,
-    history,
-    toasts: {
-      show: (entry, options) => toasts.push({ entry, options }),
-      dismiss: (id) => dismissed.push(id),
+  const store: AppStore = createAppStore(
+    {
+      connect,
+      history,
+      toasts: {
+        show: (entry, options) => toasts.push({ entry, options }),
+        dismiss: (id) => dismissed.push(id),
+      },
+      ...services,
     },
-  });
+    state,
+  );
   return { ...store, calls, toasts, dismissed, history };
 };
 

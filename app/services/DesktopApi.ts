@@ -1,0 +1,46 @@
+export type DesktopAnswer<Success = unknown> =
+  ({ success: true } & Success) | { success: false; error: string };
+
+/** What the main process tells the page, with the value that comes along. */
+export interface DesktopEvents {
+  'oauth/response': { search?: string; hash?: string };
+  'spend/message': { origin?: string; data?: string };
+  'tor/status': boolean;
+  'protocol/open': string;
+}
+
+/** The page's only way to the main process. */
+export interface DesktopApi {
+  on<Channel extends keyof DesktopEvents>(
+    channel: Channel,
+    hear: (value: DesktopEvents[Channel]) => void,
+  ): void;
+  once: DesktopApi['on'];
+  removeAllListeners(channel: keyof DesktopEvents): void;
+
+  appRestart(): void;
+  appFocus(): void;
+  clientReady(): void;
+  clearStore(): void;
+  themeChange(theme: 'light' | 'dark'): void;
+  themeSystem(): void;
+
+  /** Asks for the event "tor/status". */
+  getStatus(): void;
+  toggleTor(running: boolean): void;
+  setTorAddress(address: string): void;
+  getTorAddress(): Promise<string>;
+
+  /** The content is hexadecimal; a file that doesn't exist has none. */
+  metadataRead(request: { file: string }): Promise<DesktopAnswer<{ payload?: string }>>;
+  metadataWrite(request: { file: string; content: string }): Promise<DesktopAnswer>;
+  sealText(text: string): Promise<DesktopAnswer<{ payload: string }>>;
+  unsealText(sealed: string): Promise<DesktopAnswer<{ payload: string }>>;
+
+  getHttpReceiverAddress(route: string): Promise<string | undefined>;
+  installUdevRules(): Promise<DesktopAnswer>;
+}
+
+/** Absent in a plain browser. */
+export const findDesktopApi = (): DesktopApi | undefined =>
+  (globalThis as { desktopApi?: DesktopApi }).desktopApi;
