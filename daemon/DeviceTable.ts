@@ -22,6 +22,8 @@ interface Entry {
 export class DeviceTable {
   #entries = new Map<string, Entry>();
   #sessions = new Map<string, Session>();
+  /** Sessions that are opening a free device. Listed before the open fails, one would look like another program's. */
+  #unlisted = new Set<Session>();
   #watchers = new Set<() => void>();
   #counter = 0;
 
@@ -49,10 +51,11 @@ export class DeviceTable {
   }
 
   list(): Descriptor[] {
+    const idOf = (session?: Session) => (session && !this.#unlisted.has(session) ? session.id : undefined);
     return [...this.#entries.values()].map(({ device, sessions, foreign }) => ({
       path: device.path,
-      session: sessions.normal?.id ?? foreign ?? null,
-      debugSession: sessions.debug?.id ?? null,
+      session: idOf(sessions.normal) ?? foreign ?? null,
+      debugSession: idOf(sessions.debug) ?? null,
       product: device.product,
       vendor: device.vendor,
       debug: device.debug,
@@ -95,14 +98,17 @@ export class DeviceTable {
     this.#sessions.set(key(name, session.id), session);
     entry.sessions[name] = session;
     if (foreign) entry.foreign = undefined;
+    if (previous === null) this.#unlisted.add(session);
     this.#changed();
     try {
       if (holder) await this.#end(holder, 'session taken by another client');
       await session.start((listener) => entry.device.open(name, listener));
     } catch (error) {
       await this.#end(session, 'session not found');
-      this.#changed();
       throw error;
+    } finally {
+      this.#unlisted.delete(session);
+      this.#changed();
     }
     return session.id;
   }

@@ -86,7 +86,9 @@ it('carries images that match the digests of the release lists', () => {
   for (const model of [1, 2]) {
     for (const { urls, sha256, version } of releases(model)) {
       expect(version[0]).toBe(model);
-      expect(urls!.map((url) => createHash('sha256').update(read(url)).digest('hex'))).toEqual(sha256);
+      expect(Object.values(urls!).map((url) => createHash('sha256').update(read(url)).digest('hex'))).toEqual(
+        sha256,
+      );
     }
   }
 });

@@ -22,8 +22,8 @@ export interface FirmwareRelease {
   channel?: string;
   tags?: string[];
   /** The images that an update installs, one after the other, and their SHA-256 digests in the same order. */
-  urls?: string[];
-  sha256?: string[];
+  urls?: string[] | Record<string, string>;
+  sha256?: string[] | Record<string, string>;
 }
 
 export const parseReleases = (list: FirmwareRelease[]): FirmwareRelease[] => list;

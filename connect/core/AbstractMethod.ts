@@ -88,6 +88,8 @@ export abstract class AbstractMethod<Params extends object = object, Result = un
   confirmation?(): Promise<boolean>;
   /** Asked, also for a trusted host, when the device's seed has no backup. */
   noBackupConfirmation?(): Promise<boolean>;
+  /** Says whether the method deals with a cancel itself, because breaking off now would do harm. */
+  takeOverCancel?(error: Error): boolean;
   /** What the host is told with a button request of the device. */
   getButtonRequestData?(code: string): unknown;
 

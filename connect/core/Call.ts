@@ -87,6 +87,7 @@ export class Call {
   /** Ends the call wherever it is, unless it has no use for a device. */
   cancel(error: Error) {
     if (!this.method.useDevice || this.turn === 'ending') return;
+    if (this.method.takeOverCancel?.(error)) return;
     this.cancelled.reject(error);
     if (this.turn === 'waiting') return;
     this.turn = 'ending';
@@ -140,7 +141,7 @@ export class Call {
 
   private async chooseDevice(): Promise<Device> {
     try {
-      return await pickDevice(this.method, this.core.devices);
+      return await pickDevice(this.method, this.core.devices, this.popup);
     } catch (error) {
       if ((error as Failure).code === 'Transport_Missing') {
         await this.openWindow();

@@ -34,7 +34,14 @@ export abstract class ManagementMethod<
 
   async run() {
     const commands = this.device.getCommands();
-    return (await commands.typedCall(this.request, 'Success', this.params)).message;
+    try {
+      return (await commands.typedCall(this.request, 'Success', this.params)).message;
+    } catch (error) {
+      // A backup or a recovery that has failed has changed the device all the same.
+      const isFailure = (error as { code?: string }).code?.startsWith('Failure_');
+      if (isFailure && !commands.isDisposed()) await this.device.getFeatures().catch(() => undefined);
+      throw error;
+    }
   }
 }
 

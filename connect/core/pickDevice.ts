@@ -5,7 +5,11 @@ import type { AbstractMethod } from './AbstractMethod.ts';
 import type { Devices } from './Devices.ts';
 
 /** The device that a call names, or the only one there is; else the host has to choose. */
-export const pickDevice = async (method: AbstractMethod, devices: Devices): Promise<Device> => {
+export const pickDevice = async (
+  method: AbstractMethod,
+  devices: Devices,
+  popup: boolean,
+): Promise<Device> => {
   const { list } = devices;
   if (!list) throw ERRORS.TypedError('Transport_Missing');
   const webusb = list.transportType() === 'WebUsbPlugin';
@@ -14,6 +18,8 @@ export const pickDevice = async (method: AbstractMethod, devices: Devices): Prom
     const device = list.getDevice(method.devicePath);
     if (!device) throw ERRORS.TypedError('Device_NotFound');
     if (!device.unreadableError) return device;
+    // Only the popup offers a choice of devices.
+    if (!popup) throw ERRORS.TypedError('Device_NotFound', `Device can't be read: ${device.unreadableError}`);
   } else {
     const [device, ...others] = list.allDevices();
     if (device && !others.length && !webusb && !device.unreadableError) return device;

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { handleDevice, typePin, typeWords } from '../test/person.ts';
-import { SEED, startHost } from '../test/startHost.ts';
+import { SEED, startHost, waitFor } from '../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
 afterEach(() => host.stop());
@@ -44,7 +44,7 @@ test('a blank device is set up, backed up, wiped and recovered, gets a PIN and n
 
   const from = host.events.length;
   const back = host.next('device-connect');
-  const binary = new TextEncoder().encode('QVXF\u0001\u000b\u0002 and the rest');
+  const binary = new TextEncoder().encode('QVXF\u0001\u000b\u0002'.padEnd(1024));
   expect(await connect.firmwareUpdate({ binary, keepSession: false })).toEqual(SUCCESS);
   const progress = host.events.slice(from).filter(({ type }) => type === 'ui-firmware-progress');
   expect(progress.map(({ payload }) => payload.progress)).toEqual([0, 100, 100]);
@@ -60,5 +60,25 @@ test('the words of a seed are entered on a device that has a keyboard', async ()
   expect(await host.connect.recoveryDevice({ passphrase_protection: false })).toEqual(SUCCESS);
   expect(await host.connect.getDeviceState()).toMatchObject({
     payload: { state: expect.stringMatching(/^mkpZhYtJu2r87Js3pDiWJDmPte2NRZ8bJV@/) },
+  });
+});
+
+test('the host hears that a backup which was broken off is used up', async () => {
+  host = await startHost({ model: 'ilvar', seed: undefined, auto: false });
+  const { connect, device } = host;
+  const answer = async (act: string) => {
+    await waitFor(async () => (await device.state()).waits, 'the question');
+    await device.control(act);
+  };
+  await host.connected();
+  const reset = connect.resetDevice({ skip_backup: true, strength: 128 });
+  await answer('press');
+  expect(await reset).toEqual(SUCCESS);
+
+  const backup = connect.backupDevice();
+  await answer('refuse');
+  expect(await backup).toMatchObject({ payload: { code: 'Failure_ActionCancelled' } });
+  expect(host.events.findLast(({ type }) => type === 'device-changed')).toMatchObject({
+    payload: { features: { needs_backup: false, unfinished_backup: true } },
   });
 });

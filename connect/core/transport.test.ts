@@ -71,10 +71,27 @@ test("a device that can't be had is reported as what it is, and read as soon as 
   // The daemon may list the other program once more after it has lost the device.
   await waitFor(async () => (await host.connect.getFeatures()).success);
 
+  // Neither a first read that failed nor a failed take-over keeps a later call from making it known.
+  for (const trouble of [
+    ['fail', 'noise'],
+    ['hold', true],
+  ] as [string, unknown][]) {
+    expect(await replug(...trouble)).toMatchObject({ type: 'unacquired' });
+    await device.control('fail', 'noise');
+    expect(await host.connect.getFeatures()).toMatchObject({ success: false });
+    const from = host.events.length;
+    expect(await host.connect.getFeatures()).toMatchObject({ success: true });
+    const connects = host.events.slice(from).filter(({ type }) => type === 'device-connect');
+    expect(connects).toMatchObject([{ payload: { type: 'acquired', status: 'available' } }]);
+  }
+
   const error = 'LIBUSB_ERROR_ACCESS';
   expect(await replug('fail', error)).toMatchObject({
     type: 'unreadable',
     error: expect.stringContaining(error),
+  });
+  expect(await host.connect.getFeatures({ device: { path: host.path } })).toMatchObject({
+    payload: { code: 'Device_NotFound', error: expect.stringContaining(error) },
   });
   await host.stop();
 });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { DeviceList } from '../device/index.ts';
+import { Device, DeviceList } from '../device/index.ts';
 import { typePin } from '../test/person.ts';
 import { startHost } from '../test/startHost.ts';
 
@@ -63,5 +63,18 @@ test('pulling the cable ends every call at every step, and the device works when
     await back;
     expect.soft(await connect.getFeatures(), name).toMatchObject({ success: true });
   }
+  await host.stop();
+});
+
+test('a setting that the device has taken stays a success when the cable is pulled right after', async () => {
+  const host = await startHost();
+  await host.connected();
+  const { getFeatures } = Device.prototype;
+  vi.spyOn(Device.prototype, 'getFeatures').mockImplementationOnce(async function (this: Device) {
+    await host.device.control('unplug');
+    await getFeatures.call(this);
+  });
+  expect(await host.connect.applySettings({ label: 'Savings' })).toMatchObject({ success: true });
+  await host.next('device-disconnect', 0);
   await host.stop();
 });

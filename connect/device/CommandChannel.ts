@@ -101,7 +101,7 @@ export class CommandChannel {
     } catch (error) {
       // The device may be one message ahead of us: take that one off, or the next call gets it.
       const read = this.transport.read(this.sessionId, false).catch(() => undefined);
-      await Promise.race([read, promiseUtils.resolveAfter(EXTRA_READ_LIMIT)]);
+      await promiseUtils.within(read, EXTRA_READ_LIMIT);
       throw error;
     }
     return reply as unknown as Reply<Expected>;

@@ -25,6 +25,9 @@ export interface RunOptions {
   useCardanoDerivation?: boolean;
 }
 
+/** The events that a call listens to while it has the device. */
+const CALL_EVENTS = [DEVICE.BUTTON, DEVICE.PIN, DEVICE.WORD, DEVICE.PASSPHRASE, DEVICE.PASSPHRASE_ON_DEVICE];
+
 type Signal = ReturnType<typeof deferred.create>;
 
 const log = debug.initLog('Device');
@@ -45,6 +48,8 @@ export class Device extends DeviceState {
 
   /** The session that we took. The descriptor shows it too once the stream has seen it. */
   private activitySessionID: string | null = null;
+  /** The run whose work is done, and which only reads the features once more. */
+  private finishedRun?: Signal;
   private acquiring?: Promise<void>;
   private releasing?: Promise<void>;
   /** The stream has shown our session, or its end. */
@@ -166,11 +171,14 @@ export class Device extends DeviceState {
     if (options.keepSession) this.keepSession = true;
     await during(this.waitForConfirmation());
     if (fn) await during(fn());
-    if (this.loaded && this.features && !options.skipFinalReload) await during(this.getFeatures());
 
     // The work is done: what happens to the device from here on doesn't undo it.
+    this.finishedRun = run;
+    if (this.loaded && this.features && !options.skipFinalReload) {
+      await during(this.getFeatures().catch((error) => log.debug('Final read failed', error)));
+    }
     this.loaded = true;
-    this.runPromise = null;
+    if (this.runPromise === run) this.runPromise = null;
     if (options.keepSession === false) this.keepSession = false;
     await this.release();
   }
@@ -178,8 +186,10 @@ export class Device extends DeviceState {
   /** Learns the device's features, with a second attempt when a new device doesn't answer. */
   private async read(ask: () => Promise<void>, limit?: number): Promise<void> {
     try {
-      if (!limit) await ask();
-      else await Promise.race([ask(), deferred.rejectTimeoutPromise(limit, new Error(FIRST_READ_TIMEOUT))]);
+      if (!limit) return await ask();
+      await promiseUtils.within(ask(), limit, () => {
+        throw new Error(FIRST_READ_TIMEOUT);
+      });
     } catch (error) {
       const { message, code } = toError(error) as Error & { code?: string };
       const isFirstTimeout = !this.inconsistent && message === FIRST_READ_TIMEOUT;
@@ -194,11 +204,9 @@ export class Device extends DeviceState {
 
   /** The session is ours for certain only when the stream shows it: another program may have taken it since. */
   private async waitForConfirmation() {
-    const limit = deferred.rejectTimeoutPromise(
-      CONFIRMATION_LIMIT,
-      ERRORS.TypedError('Device_UsedElsewhere'),
-    );
-    await Promise.race([this.confirmed.promise, limit]);
+    await promiseUtils.within(this.confirmed.promise, CONFIRMATION_LIMIT, () => {
+      throw ERRORS.TypedError('Device_UsedElsewhere');
+    });
   }
 
   async acquire() {
@@ -235,13 +243,10 @@ export class Device extends DeviceState {
 
   private async _giveSessionBack(session: string) {
     this.commands?.dispose();
-    await Promise.race([
-      this.commands?.callPromise?.catch(ignore),
-      promiseUtils.resolveAfter(LAST_REPLY_LIMIT),
-    ]);
+    await promiseUtils.within(this.commands?.callPromise?.catch(ignore), LAST_REPLY_LIMIT);
     try {
       await this.transport.release(session, false, false);
-      await Promise.race([this.released.promise, promiseUtils.resolveAfter(RELEASE_LIMIT)]);
+      await promiseUtils.within(this.released.promise, RELEASE_LIMIT);
     } catch (error) {
       log.debug('Release failed', error);
     }
@@ -253,15 +258,24 @@ export class Device extends DeviceState {
 
   /** Ends whatever a call has left behind. */
   async cleanup() {
-    this.removeAllListeners();
+    for (const event of CALL_EVENTS) this.removeAllListeners(event);
     this.runPromise = null;
     await this.release();
+    // A session that is kept never shows as free, and the list still has to hear that the device was read.
+    if (this.features && this.activitySessionID) this.emit(DEVICE.ACQUIRED);
   }
 
   private endRun(error: Error) {
     const run = this.runPromise;
     this.runPromise = null;
     run?.reject(error);
+  }
+
+  /** The device is no longer ours: a run fails unless its work is done. */
+  private lose(error: Error) {
+    this.forgetSession();
+    if (this.runPromise === this.finishedRun) this.finishedRun.resolve(undefined);
+    this.endRun(error);
   }
 
   interruptionFromUser(error: Error) {
@@ -273,15 +287,13 @@ export class Device extends DeviceState {
 
   interruptionFromOutside() {
     log.debug('+++++interruptionFromOutside');
-    this.forgetSession();
-    this.endRun(ERRORS.TypedError('Device_UsedElsewhere'));
+    this.lose(ERRORS.TypedError('Device_UsedElsewhere'));
   }
 
   /** The device is gone. */
   disconnect() {
     log.debug('DISCONNECT CLEANUP!');
-    this.forgetSession();
-    this.endRun(ERRORS.TypedError('Device_Disconnected'));
+    this.lose(ERRORS.TypedError('Device_Disconnected'));
   }
 
   private forgetSession() {

@@ -9,19 +9,36 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("a device that can't even be taken doesn't keep the host from starting", async () => {
-  vi.useFakeTimers();
-  const never = () => new Promise(() => undefined);
+const never = () => new Promise(() => undefined);
+
+/** A list with one free device, which is taken as `acquire` has it. */
+const createList = (acquire: () => Promise<unknown>) => {
   const transport = {
     init: async () => undefined,
     configure: async () => undefined,
     setBridgeLatestVersion: () => undefined,
     enumerate: async () => [{ path: '1', session: null, debugSession: null, debug: false }],
     listen: never,
-    acquire: never,
+    acquire,
     stop: () => undefined,
   };
-  const list = new DeviceList([transport as unknown as DeviceTransport]);
+  return new DeviceList([transport as unknown as DeviceTransport]);
+};
+
+test('a device without access rights arrives as unreadable, once', async () => {
+  vi.useFakeTimers();
+  const list = createList(() => Promise.reject(new Error('LIBUSB_ERROR_ACCESS')));
+  const entered = vi.fn();
+  list.on('device-connect_unacquired', entered);
+  await list.init();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(entered.mock.calls).toMatchObject([[{ type: 'unreadable', error: 'LIBUSB_ERROR_ACCESS' }]]);
+  list.dispose();
+});
+
+test("a device that can't even be taken doesn't keep the host from starting", async () => {
+  vi.useFakeTimers();
+  const list = createList(never);
   const started = vi.fn();
   list.on('transport-start', started);
   await list.init();

@@ -242,9 +242,15 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
     const device = Device.createUnacquired(this.transport, descriptor, unreadableError);
     // Its first read has failed: it isn't tried again until somebody asks for the device.
     device.inconsistent = inconsistent;
-    if (descriptor.session) {
-      device.once(DEVICE.ACQUIRED, () => this.emit(DEVICE.CONNECT, device.toMessageObject()));
-    }
+    // The host hears when the other program lets go of the device, and when a call has read it after all.
+    let isHeld = Boolean(descriptor.session);
+    const announce = () => {
+      if (!device.isUnacquired()) device.off(DEVICE.ACQUIRED, announce);
+      else if (!isHeld) return;
+      isHeld = false;
+      this.emit(DEVICE.CONNECT, device.toMessageObject());
+    };
+    device.on(DEVICE.ACQUIRED, announce);
     this.devices[descriptor.path] = device;
     this.emit(DEVICE.CONNECT_UNACQUIRED, device.toMessageObject());
   }

@@ -1,4 +1,4 @@
-import { modifyFirmware } from '@orvel/firmware-rollout';
+import { isImageFor, modifyFirmware } from '@orvel/firmware-rollout';
 import { ERRORS, UI } from '../../constants/index.ts';
 import type { Messages } from '../../device/index.ts';
 import type { CallMessage } from '../../message/index.ts';
@@ -6,40 +6,28 @@ import { validateParams } from '../../utils/validateParams.ts';
 import { AbstractMethod } from '../AbstractMethod.ts';
 import { downloadFirmware } from './downloadFirmware.ts';
 import { ensureRunning } from './helpers/ensureRunning.ts';
-import { uploadFirmware } from './uploadFirmware.ts';
+import { type UploadStage, uploadFirmware } from './uploadFirmware.ts';
 
 export interface FirmwareUpdateParams {
-  /** An image to install in place of the latest release. */
+  /** An image to install in place of a release. */
   binary?: ArrayBuffer | Uint8Array;
-  // Accepted from hosts that name a release; it is always the latest that is installed.
+  /** The release to install; without it, the latest. */
   version?: number[];
+  // Accepted, and without effect.
   btcOnly?: boolean;
   baseUrl?: string;
   intermediary?: boolean;
 }
 
-const MAX_SIZE = 4 * 1024 * 1024;
-const LEGACY_HEADER_SIZE = 256;
-
 const toBytes = (binary: ArrayBuffer | Uint8Array) =>
   binary instanceof Uint8Array ? binary : new Uint8Array(binary);
 
-const magicAt = (image: Uint8Array, offset: number) =>
-  String.fromCharCode(...image.subarray(offset, offset + 4));
-
-/** Whether the model can run the image; old bootloaders of the first one get it behind a header. */
-const isImageFor = (model: number, image: Uint8Array) => {
-  if (image.length > MAX_SIZE) return false;
-  if (model === 2) return magicAt(image, 0) === 'QVXV';
-  return magicAt(image, magicAt(image, 0) === 'QVXR' ? LEGACY_HEADER_SIZE : 0) === 'QVXF';
-};
-
 /** Installs firmware on a device in bootloader mode. */
-export class FirmwareUpdate extends AbstractMethod<
-  FirmwareUpdateParams,
-  Messages['FirmwareRequest'] | undefined
-> {
+export class FirmwareUpdate extends AbstractMethod<FirmwareUpdateParams, Messages['FirmwareRequest']> {
   private readonly binary?: Uint8Array;
+  private readonly version?: number[];
+  private stage?: UploadStage;
+  private cancellation?: Error;
 
   constructor(message: CallMessage<FirmwareUpdateParams>) {
     super(message);
@@ -61,6 +49,16 @@ export class FirmwareUpdate extends AbstractMethod<
       { name: 'intermediary', type: 'boolean' },
     ]);
     if (payload.binary) this.binary = toBytes(payload.binary);
+    this.version = payload.version;
+  }
+
+  override takeOverCancel(error: Error) {
+    // The button may have been pressed already: only the device knows whether it is too late.
+    if (this.stage === 'erasing') {
+      this.cancellation = error;
+      this.device.commands?.cancel().catch(() => undefined);
+    }
+    return this.stage !== undefined;
   }
 
   override confirmation() {
@@ -75,16 +73,23 @@ export class FirmwareUpdate extends AbstractMethod<
     const { device } = this;
     const features = device.features!;
     const commands = device.getCommands();
-    const images = this.binary ? [this.binary] : await downloadFirmware(features.major_version);
+    const images = this.binary ? [this.binary] : await downloadFirmware(features.major_version, this.version);
     const payloads = images.map((fw) => modifyFirmware({ fw, features }));
     // From here on the device is without firmware until the last byte has arrived.
-    if (!payloads.every((image) => isImageFor(features.major_version, image))) {
+    if (!payloads.every((fw) => isImageFor({ fw, features }))) {
       throw this.binary
         ? ERRORS.TypedError('Method_InvalidParameter', 'Parameter "binary" is no firmware of this device.')
         : ERRORS.TypedError('Method_FirmwareUpdate_DownloadFailed');
     }
 
     ensureRunning(commands);
-    return uploadFirmware(commands.typedCall.bind(commands), this.postMessage, device, { payloads });
+    try {
+      return await uploadFirmware(commands.typedCall.bind(commands), this.postMessage, device, {
+        payloads,
+        onStage: (stage) => (this.stage = stage),
+      });
+    } catch (error) {
+      throw (this.stage === 'erasing' && this.cancellation) || error;
+    }
   }
 }

@@ -1,12 +1,14 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
-import type { FirmwareRelease } from '@orvel/firmware-rollout';
+import { type FirmwareRelease, versions } from '@orvel/firmware-rollout';
 import { ERRORS } from '../../constants/index.ts';
 import { DataManager } from '../../data/index.ts';
 import { debug, networkUtils } from '../../utils/index.ts';
 
 /** How long the makers' server may take to say what is new. */
 const LIST_LIMIT = 5000;
+/** Enough for the largest image over Tor. */
+const IMAGE_LIMIT = 180_000;
 
 const log = debug.initLog('FirmwareUpdate');
 
@@ -26,24 +28,25 @@ const loadReleases = async (model: number): Promise<FirmwareRelease[]> => {
 };
 
 const download = async (url: string, digest: string | undefined) => {
-  const image = await networkUtils.httpRequest(url, 'binary');
+  const image = await networkUtils.httpRequest(url, 'binary', { signal: AbortSignal.timeout(IMAGE_LIMIT) });
   const actual = bytesToHex(sha256(image));
   if (actual !== digest?.toLowerCase())
     throw new Error(`${url} has the SHA-256 digest ${actual}, not ${digest}`);
   return image;
 };
 
-/** The images of a model's latest release, each of them the one that the release names. */
-export const downloadFirmware = async (model: number): Promise<Uint8Array[]> => {
+/** The images of a release, the latest unless a version is given, each of them the one that the release names. */
+export const downloadFirmware = async (model: number, version?: number[]): Promise<Uint8Array[]> => {
   try {
-    const [release] = await loadReleases(model);
-    if (release?.version[0] !== model) throw new Error(`The release list is none of model ${model}`);
-    if (!release.urls?.length) throw new Error('The latest release names no images');
+    const releases = await loadReleases(model);
+    const release = releases.find((entry) => !version || versions.isEqual(entry.version, version));
+    if (release?.version[0] !== model) throw new Error(`The list has no such release for model ${model}`);
+    const urls = Object.values(release.urls ?? []);
+    const digests = Object.values(release.sha256 ?? []);
+    if (!urls.length) throw new Error('The release names no images');
 
     const images: Uint8Array[] = [];
-    for (const [index, url] of Object.values(release.urls).entries()) {
-      images.push(await download(url, release.sha256?.[index]));
-    }
+    for (const [index, url] of urls.entries()) images.push(await download(url, digests[index]));
     return images;
   } catch (error) {
     log.error('Download failed', error);

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
@@ -12,7 +12,7 @@ afterEach(() => {
 afterAll(() => host.stop());
 
 /** With the header for old bootloaders, which this device refuses. */
-const image = new TextEncoder().encode(`${'QVXR'.padEnd(256)}QVXF\u0001\u000b\u0000 image`);
+const image = new TextEncoder().encode(`${'QVXR'.padEnd(256)}QVXF\u0001\u000b\u0000`.padEnd(2048));
 const hash = async (bytes: Uint8Array) =>
   Buffer.from(await crypto.subtle.digest('SHA-256', bytes as BufferSource)).toString('hex');
 
@@ -42,7 +42,7 @@ test('installs only what the release names, for this model, whole and unchanged'
   await ready;
 
   const good = () => new Response(image);
-  const sorn = new TextEncoder().encode('QVXV\u0002\u0004\u0003 image');
+  const sorn = new TextEncoder().encode('QVXV\u0002\u0004\u0003'.padEnd(2048));
   const cases: [string, object[], () => Response][] = [
     ['an error page', [await release()], () => new Response(image, { status: 500 })],
     ['another image', [await release({ sha256: ['00'.repeat(32)] })], good],
@@ -64,9 +64,15 @@ test('installs only what the release names, for this model, whole and unchanged'
       payload: { code: 'Method_FirmwareUpdate_DownloadFailed', error: 'Failed to download firmware binary' },
     });
   }
-  expect(await connect.firmwareUpdate({ binary: sorn })).toMatchObject({
-    payload: { code: 'Method_InvalidParameter' },
+  serve({ '/firmware/releases.json': async () => Response.json([await release()]), '/image.bin': good });
+  expect(await connect.firmwareUpdate({ version: [1, 10, 9] })).toMatchObject({
+    payload: { code: 'Method_FirmwareUpdate_DownloadFailed' },
   });
+  for (const binary of [sorn, new TextEncoder().encode('QVXF')]) {
+    expect(await connect.firmwareUpdate({ binary })).toMatchObject({
+      payload: { code: 'Method_InvalidParameter' },
+    });
+  }
   // Nothing was erased.
   expect(await connect.getFeatures()).toMatchObject({ payload: { firmware_present: true } });
 
@@ -88,14 +94,49 @@ test('installs only what the release names, for this model, whole and unchanged'
   const from = host.events.length;
   const updated = host.next('device-connect');
   serve({
-    '/firmware/releases.json': async () => Response.json([await release()]),
+    '/firmware/releases.json': async () =>
+      Response.json([
+        await release({ version: [1, 12, 0], urls: [`${SERVER}/newer.bin`] }),
+        await release({ urls: { firmware: `${SERVER}/image.bin` } }),
+      ]),
     '/image.bin': good,
   });
-  expect(await connect.firmwareUpdate()).toMatchObject({ success: true });
+  expect(await connect.firmwareUpdate({ version: [1, 11, 0] })).toMatchObject({ success: true });
   const steps = host.events.slice(from).flatMap(({ type, payload }) => {
     if (type === 'ui-button') return payload.code;
     return type === 'ui-firmware-progress' ? payload.progress : [];
   });
-  expect(steps).toEqual(['ButtonRequest_FirmwareUpdate', 0, 'ButtonRequest_ProtectCall', 100, 100]);
+  expect(steps).toEqual(['ButtonRequest_FirmwareUpdate', 'ButtonRequest_ProtectCall', 0, 100, 100]);
   expect(await updated).toMatchObject({ features: { minor_version: 11 } });
+});
+
+test('a cancel counts until the button is pressed, and never leaves the device without firmware', async () => {
+  const own = await startHost({ model: 'ilvar', firmware: '1.10.4', auto: false });
+  onTestFinished(own.stop);
+  const { connect, device } = own;
+  await own.connected();
+  const ready = own.next('device-connect');
+  await device.control('unplug');
+  await device.control('plug', 'bootloader');
+  await ready;
+  const ask = async () => {
+    const response = connect.firmwareUpdate({ binary: image });
+    await waitFor(async () => (await device.state()).waits, 'the question');
+    return { response };
+  };
+
+  const refused = await ask();
+  connect.cancel('enough');
+  expect(await refused.response).toMatchObject({ payload: { code: 'Method_Cancel' } });
+  expect(await connect.getFeatures()).toMatchObject({ payload: { firmware_present: true } });
+
+  // The erase takes its time: the first cancel comes during it, the others during the upload.
+  const confirmed = await ask();
+  await device.control('delay', 300);
+  await device.control('press');
+  connect.cancel('too late');
+  connect.on('ui-firmware-progress', () => connect.cancel('too late'));
+  const updated = own.next('device-connect');
+  expect(await confirmed.response).toMatchObject({ success: true });
+  expect(await updated).toMatchObject({ mode: 'normal', features: { minor_version: 11 } });
 });
