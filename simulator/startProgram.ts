@@ -10,8 +10,8 @@ export interface StartedProgram {
   stop(): Promise<void>;
 }
 
-/** Starts one of the project's programs; it is ready once it tells its port. */
-export async function startProgram(file: URL, args: string[]): Promise<StartedProgram> {
+/** Starts one of the project's programs; it is ready once it tells its port, and what else it has to tell. */
+export async function startProgram<Told = object>(file: URL, args: string[]): Promise<StartedProgram & Told> {
   const tsx = pathToFileURL(createRequire(import.meta.url).resolve('tsx')).href;
   const child = fork(fileURLToPath(file), args, {
     execArgv: ['--import', tsx],
@@ -22,8 +22,8 @@ export async function startProgram(file: URL, args: string[]): Promise<StartedPr
     complaint += text;
     process.stderr.write(text);
   });
-  const port = await new Promise<number>((resolve, reject) => {
-    child.once('message', (message) => resolve((message as { port: number }).port));
+  const told = await new Promise<Told & { port: number }>((resolve, reject) => {
+    child.once('message', (message) => resolve(message as Told & { port: number }));
     child.once('exit', () => reject(new Error(complaint || `${file.pathname} didn't start`)));
   });
   // Whoever forgets to stop the program can still end: it ends with them.
@@ -31,8 +31,8 @@ export async function startProgram(file: URL, args: string[]): Promise<StartedPr
   child.channel?.unref();
   (child.stderr as Socket).unref();
   return {
+    ...told,
     pid: child.pid!,
-    port,
     stop: async () => {
       if (child.exitCode !== null || child.signalCode !== null) return;
       child.ref();

@@ -1,5 +1,15 @@
+import { now } from '../now.ts';
 import type { Block } from './blocks.ts';
-import { type Chain, type ChainState, type Frame, type Line, now, type Payment, Refusal } from './chain.ts';
+import {
+  type Chain,
+  type ChainState,
+  type Frame,
+  type Line,
+  type Payment,
+  type Received,
+  Refusal,
+  type Transfer,
+} from './chain.ts';
 import type { BitcoinCoin, EthereumCoin } from './coins.ts';
 import { Rates } from './rates.ts';
 import { Subscriptions } from './subscriptions.ts';
@@ -30,14 +40,14 @@ const text = (value: unknown, name: string): string => {
 
 /** What the indexers of all coins have in common: the protocol, the rates, the subscriptions. */
 export abstract class Indexer implements Chain {
-  protected readonly rates: Rates;
+  readonly rates: Rates;
   protected fee?: string;
   readonly #addresses = new Subscriptions<Map<string, string>>();
   readonly #blocks = new Subscriptions<true>();
   readonly #fiat = new Subscriptions<string | undefined>();
 
   constructor(readonly coin: BitcoinCoin | EthereumCoin) {
-    this.rates = new Rates(coin.usd);
+    this.rates = new Rates(coin);
   }
 
   protected abstract tip(): Block;
@@ -53,6 +63,9 @@ export abstract class Indexer implements Chain {
 
   abstract state(): ChainState;
   abstract pay(payment: Payment): void;
+  abstract addPast(transfers: Transfer[]): void;
+  abstract drop(txid: string): void;
+  abstract receivedBy(address: string): Received[];
   protected abstract mineOne(): void;
   protected abstract replaceBlocks(blocks: number): void;
 
@@ -165,7 +178,8 @@ export abstract class Indexer implements Chain {
     const groups = new Map<number, HistoryEntry[]>();
     for (const entry of entries) {
       const time = Math.floor(entry.time / seconds) * seconds;
-      groups.set(time, [...(groups.get(time) ?? []), entry]);
+      if (!groups.has(time)) groups.set(time, []);
+      groups.get(time)!.push(entry);
     }
     const sum = (list: HistoryEntry[], field: 'received' | 'sent' | 'sentToSelf') =>
       String(list.reduce((total, entry) => total + entry[field], 0n));

@@ -1,4 +1,6 @@
-/** What a chain is to the server: something people act on, and something that answers requests. */
+import type { TokenSymbol } from './ethereum/contracts.ts';
+import type { Rates } from './rates.ts';
+
 export interface ChainState {
   height: number;
   hash: string;
@@ -9,7 +11,35 @@ export interface ChainState {
 export interface Payment {
   address: string;
   amount: string;
-  token?: boolean;
+  token?: TokenSymbol;
+}
+
+/** Something that has happened, without anybody's signature. */
+export interface Transfer {
+  /** Unix seconds; without them it still waits for a block. */
+  time?: number;
+  /** An address or, on bitcoin-like chains, an account's descriptor. A side that is left out is a stranger. */
+  from?: string;
+  to?: string;
+  /** In the smallest unit. */
+  amount: string;
+  token?: TokenSymbol;
+  /** Bitcoin-like: it spends at least so many outputs. */
+  inputs?: number;
+  /** XRP: the destination tag. */
+  tag?: number;
+}
+
+/** A payment or call, as its receiver sees it. */
+export interface Received {
+  txid: string;
+  amount: bigint;
+  isMined: boolean;
+  /** The token's contract. */
+  token?: string;
+  from?: string;
+  data?: string;
+  tag?: number;
 }
 
 export type Frame = Record<string, unknown>;
@@ -19,14 +49,23 @@ export interface Line {
   send(frame: Frame): void;
 }
 
+/** What a chain is to the server: something people act on, and something that answers requests. */
 export interface Chain {
+  readonly rates: Rates;
   state(): ChainState;
   mine(blocks: number): void;
   replace(blocks: number): void;
   pay(payment: Payment): void;
   setFee(fee: string): void;
-  /** Absent where the protocol knows no rates. */
-  setRates?(rates: Record<string, number>): void;
+  setRates(rates: Record<string, number>): void;
+  /** Takes transfers, oldest first. Subscribers hear nothing of them. */
+  addPast(transfers: Transfer[]): void;
+  /** Forgets a pending transaction and all that depend on it, without a word, as nodes do. */
+  drop(txid: string): void;
+  /** What has reached an address or is on its way there. Failed calls don't count. */
+  receivedBy(address: string): Received[];
+  /** XRP: what an account's owner has set. */
+  setAccount?(settings: Frame): void;
 
   methodOf(request: Frame): string;
   answer(request: Frame, line: Line): Frame | Promise<Frame>;
@@ -39,5 +78,3 @@ export interface Chain {
 
 /** A request or an act that makes no sense now; its text says why. */
 export class Refusal extends Error {}
-
-export const now = (): number => Math.floor(Date.now() / 1000);

@@ -25,6 +25,10 @@ export interface BitcoinCoin {
   branchIds?: Record<number, number>;
   /** Satoshi per 1000 bytes that a payment usually costs. */
   fee: number;
+  /** The least that nodes pass on, per 1000 bytes. */
+  leastFee: number;
+  /** The smallest output, where it doesn't follow from the output's size. */
+  leastOutput?: number;
   usd: number;
 }
 
@@ -46,6 +50,7 @@ export interface LedgerCoin {
   shortcut: string;
   decimals: number;
   testnet: boolean;
+  usd: number;
 }
 
 export type Coin = BitcoinCoin | EthereumCoin | LedgerCoin;
@@ -75,6 +80,7 @@ const bitcoinLike = (
   xpub,
   format: 'bitcoin',
   fee,
+  leastFee: 1_000,
   usd,
   ...others,
 });
@@ -89,7 +95,7 @@ const ethereumLike = (
 ): EthereumCoin => ({ kind: 'ethereum', name, shortcut, decimals: 18, testnet, chainId, fee, usd });
 
 export const coins: Coin[] = [
-  bitcoinLike('BTC', 'Bitcoin', 0, [0, 5], MAIN_SEGWIT, 20_000, 20_000, { bech32: 'bc' }),
+  bitcoinLike('BTC', 'Bitcoin', 0, [0, 5], MAIN_SEGWIT, 20_000, 64_000, { bech32: 'bc' }),
   bitcoinLike('REGTEST', 'Regtest', 1, [111, 196], TEST_SEGWIT, 10_000, 20_000, {
     bech32: 'bcrt',
     testnet: true,
@@ -104,9 +110,18 @@ export const coins: Coin[] = [
   bitcoinLike('XRC', 'Bitcoin Rhodium', 10291, [61, 123], { legacy: MAIN }, 10_000, 0.2),
   bitcoinLike('DASH', 'Dash', 5, [76, 16], { legacy: 0x02fe52cc }, 10_000, 40, { format: 'dash' }),
   bitcoinLike('DGB', 'DigiByte', 20, [30, 63], MAIN_SEGWIT, 100_000, 0.01, { bech32: 'dgb' }),
-  bitcoinLike('DOGE', 'Dogecoin', 3, [30, 22], { legacy: 0x02facafd }, 1_000_000, 0.08),
-  bitcoinLike('FJC', 'Fujicoin', 75, [36, 16], MAIN_SEGWIT, 50_000_000, 0.0001, { bech32: 'fc' }),
-  bitcoinLike('GAME', 'GameCredits', 101, [38, 62], MAIN_SEGWIT, 1_000_000, 0.01, { bech32: 'game' }),
+  bitcoinLike('DOGE', 'Dogecoin', 3, [30, 22], { legacy: 0x02facafd }, 1_000_000, 0.08, {
+    leastFee: 100_000,
+    leastOutput: 1_000_000,
+  }),
+  bitcoinLike('FJC', 'Fujicoin', 75, [36, 16], MAIN_SEGWIT, 50_000_000, 0.0001, {
+    bech32: 'fc',
+    leastFee: 10_000_000,
+  }),
+  bitcoinLike('GAME', 'GameCredits', 101, [38, 62], MAIN_SEGWIT, 1_000_000, 0.01, {
+    bech32: 'game',
+    leastFee: 100_000,
+  }),
   bitcoinLike('KOTO', 'Koto', 510, [0x1836, 0x183b], { legacy: MAIN }, 10_000, 0.001, {
     format: 'zcash',
     branchIds: { 3: 0x5ba81b19, 4: 0x2bb40e60 },
@@ -121,30 +136,40 @@ export const coins: Coin[] = [
     80,
     { bech32: 'ltc' },
   ),
-  bitcoinLike('MONA', 'Monacoin', 22, [50, 55], MAIN_SEGWIT, 1_000_000, 0.4, { bech32: 'mona' }),
+  bitcoinLike('MONA', 'Monacoin', 22, [50, 55], MAIN_SEGWIT, 1_000_000, 0.4, {
+    bech32: 'mona',
+    leastFee: 100_000,
+  }),
   bitcoinLike('MUE', 'MonetaryUnit', 31, [16, 76], { legacy: MAIN }, 10_000, 0.001),
-  bitcoinLike('NMC', 'Namecoin', 7, [52, 13], { legacy: MAIN }, 100_000, 1.5),
+  bitcoinLike('NMC', 'Namecoin', 7, [52, 13], { legacy: MAIN }, 100_000, 1.5, { leastFee: 100_000 }),
   bitcoinLike('PPC', 'Peercoin', 6, [55, 117], MAIN_SEGWIT, 10_000, 0.5, {
     bech32: 'pc',
+    leastFee: 10_000,
+    leastOutput: 10_000,
     decimals: 6,
     format: 'peercoin',
   }),
   bitcoinLike('tPPC', 'Peercoin Testnet', 1, [111, 196], TEST_SEGWIT, 10_000, 0.5, {
     bech32: 'tpc',
+    leastFee: 10_000,
+    leastOutput: 10_000,
     decimals: 6,
     format: 'peercoin',
     testnet: true,
   }),
   bitcoinLike('POLIS', 'Polis', 1997, [55, 56], { legacy: 0x03e25d7e }, 10_000, 0.2),
-  bitcoinLike('RVN', 'Ravencoin', 175, [60, 122], { legacy: MAIN }, 1_000_000, 0.02),
-  bitcoinLike('VTC', 'Vertcoin', 28, [71, 5], MAIN_SEGWIT, 100_000, 0.1, { bech32: 'vtc' }),
+  bitcoinLike('RVN', 'Ravencoin', 175, [60, 122], { legacy: MAIN }, 1_000_000, 0.02, { leastFee: 1_000_000 }),
+  bitcoinLike('VTC', 'Vertcoin', 28, [71, 5], MAIN_SEGWIT, 100_000, 0.1, {
+    bech32: 'vtc',
+    leastFee: 100_000,
+  }),
   bitcoinLike('ZEC', 'Zcash', 133, [0x1cb8, 0x1cbd], { legacy: MAIN }, 10_000, 30, {
     format: 'zcash',
     branchIds: { 3: 0x5ba81b19, 4: 0xe9ff75a6 },
   }),
-  ethereumLike('ETH', 'Ethereum', 1, 20_000_000_000, 1_500),
+  ethereumLike('ETH', 'Ethereum', 1, 20_000_000_000, 2_900),
   ethereumLike('ETC', 'Ethereum Classic', 61, 1_000_000_000, 20),
   ethereumLike('tROP', 'Ethereum Testnet Ropsten', 3, 5_000_000_000, 1_500, true),
-  { kind: 'ledger', name: 'XRP', shortcut: 'XRP', decimals: 6, testnet: false },
-  { kind: 'ledger', name: 'XRP Testnet', shortcut: 'tXRP', decimals: 6, testnet: true },
+  { kind: 'ledger', name: 'XRP', shortcut: 'XRP', decimals: 6, testnet: false, usd: 1.4 },
+  { kind: 'ledger', name: 'XRP Testnet', shortcut: 'tXRP', decimals: 6, testnet: true, usd: 1.4 },
 ];

@@ -1,12 +1,24 @@
 import { Refusal } from './chain.ts';
 
-export const FAULTS = ['silence', 'error', 'coin', 'reset', 'close', 'junk', 'refuse'] as const;
+/** After "lost" the request is done, but the connection ends in place of the answer. "delay" takes `ms`. */
+export const FAULTS = [
+  'silence',
+  'error',
+  'coin',
+  'reset',
+  'close',
+  'junk',
+  'refuse',
+  'lost',
+  'delay',
+] as const;
 export type FaultName = (typeof FAULTS)[number];
 
 interface Fault {
   fault: FaultName;
   method?: string;
   times: number;
+  ms: number;
 }
 
 /** The faults that wait for their request. */
@@ -14,19 +26,20 @@ export class Faults {
   #list: Fault[] = [];
 
   add(body: unknown): void {
-    const { fault, method, times = 1 } = (body ?? {}) as Partial<Fault>;
+    const { fault, method, times = 1, ms = 1000 } = (body ?? {}) as Partial<Fault>;
     if (!fault || !FAULTS.includes(fault)) throw new Refusal(`"fault" must be one of ${FAULTS.join(', ')}.`);
     if (method !== undefined && typeof method !== 'string') throw new Refusal('"method" must be a text.');
     if (!Number.isInteger(times) || times < 1) throw new Refusal('"times" must be a whole number above 0.');
-    this.#list.push({ fault, method, times });
+    if (!(ms >= 0)) throw new Refusal('"ms" must be a number of milliseconds.');
+    this.#list.push({ fault, method, times, ms });
   }
 
-  #take(fits: (fault: Fault) => boolean): FaultName | undefined {
+  #take(fits: (fault: Fault) => boolean): Fault | undefined {
     const found = this.#list.find(fits);
     if (!found) return undefined;
     found.times--;
     this.#list = this.#list.filter(({ times }) => times > 0);
-    return found.fault;
+    return found;
   }
 
   /** Whether the next connection is refused. */
@@ -35,7 +48,7 @@ export class Faults {
   }
 
   /** What strikes a request; another coin's name only strikes where one is given. */
-  strike(method: string, informs: boolean): FaultName | undefined {
+  strike(method: string, informs: boolean): Fault | undefined {
     return this.#take(
       (fault) =>
         fault.fault !== 'refuse' &&

@@ -1,50 +1,38 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo, Socket } from 'node:net';
+import type { Socket } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
 import { type RawData, type WebSocket, WebSocketServer } from 'ws';
-import { type Chain, type Frame, type Payment, Refusal } from './chain.ts';
-import { type Coin, coins } from './coins.ts';
-import { Faults } from './faults.ts';
-
-interface Served {
-  coin: Coin;
-  chain: Chain;
-  faults: Faults;
-}
-
-const createChain = async (coin: Coin): Promise<Chain> => {
-  // Each kind brings libraries of its own: they are loaded with the first request for such a coin.
-  if (coin.kind === 'bitcoin') return new (await import('./bitcoin/BitcoinIndexer.ts')).BitcoinIndexer(coin);
-  if (coin.kind === 'ethereum') {
-    return new (await import('./ethereum/EthereumIndexer.ts')).EthereumIndexer(coin);
-  }
-  return new (await import('./ripple/LedgerServer.ts')).LedgerServer(coin);
-};
-
-const served = new Map<string, Promise<Served>>();
-
-const serve = (name: string): Promise<Served> | undefined => {
-  const coin = coins.find(({ shortcut }) => shortcut.toLowerCase() === name);
-  if (!coin) return undefined;
-  let entry = served.get(name);
-  if (!entry) {
-    entry = createChain(coin).then((chain) => ({ coin, chain, faults: new Faults() }));
-    served.set(name, entry);
-  }
-  return entry;
-};
+import { listen } from '../listen.ts';
+import type { Chains, Served } from './Chains.ts';
+import { type Frame, type Payment, Refusal, type Transfer } from './chain.ts';
+import { TOKENS, type TokenSymbol } from './ethereum/contracts.ts';
 
 const wholeNumber = (body: unknown): number => {
   if (!Number.isInteger(body) || (body as number) < 1) throw new Refusal('A whole number above 0 is needed.');
   return body as number;
 };
 
-const payment = (body: unknown): Payment => {
-  const { address, amount, token } = (body ?? {}) as Partial<Payment>;
-  if (typeof address !== 'string') throw new Refusal('"address" must be a text.');
+const worth = (body: unknown): Pick<Payment, 'amount' | 'token'> => {
+  const { amount, token } = (body ?? {}) as Frame;
   if (!/^[1-9]\d*$/.test(String(amount))) {
     throw new Refusal('"amount" must be a whole number of the smallest unit.');
   }
-  return { address, amount: String(amount), token: token === true };
+  const symbol = token === true ? 'LOC' : token || undefined;
+  if (symbol && !Object.hasOwn(TOKENS, String(symbol))) {
+    throw new Refusal(`"token" must be one of ${Object.keys(TOKENS).join(', ')}.`);
+  }
+  return { amount: String(amount), token: symbol as TokenSymbol | undefined };
+};
+
+const payment = (body: unknown): Payment => {
+  const { address } = (body ?? {}) as Frame;
+  if (typeof address !== 'string') throw new Refusal('"address" must be a text.');
+  return { address, ...worth(body) };
+};
+
+const transfers = (body: unknown): Transfer[] => {
+  if (!Array.isArray(body)) throw new Refusal('A past is a list of transfers.');
+  return body.map((entry) => ({ ...entry, ...worth(entry) }));
 };
 
 const rates = (body: unknown): Record<string, number> => {
@@ -64,9 +52,15 @@ const acts: Record<string, (served: Served, body: unknown) => void> = {
       throw new Refusal('The fee must be a text of digits.');
     chain.setFee(body);
   },
-  rates: ({ chain, coin }, body) => {
-    if (!chain.setRates) throw new Refusal(`The servers of ${coin.name} know no rates.`);
-    chain.setRates(rates(body));
+  rates: ({ chain }, body) => chain.setRates(rates(body)),
+  past: ({ chain }, body) => chain.addPast(transfers(body)),
+  drop: ({ chain }, body) => {
+    if (!chain.state().pending.includes(body as string)) throw new Refusal(`${body} is not pending.`);
+    chain.drop(body as string);
+  },
+  account: ({ chain, coin }, body) => {
+    if (!chain.setAccount) throw new Refusal(`Accounts of ${coin.name} have no settings.`);
+    chain.setAccount((body ?? {}) as Frame);
   },
   fault: ({ chain, coin, faults }, body) => {
     if ((body as Frame | null)?.fault === 'coin' && !chain.disguise) {
@@ -89,11 +83,11 @@ const readBody = async (request: IncomingMessage): Promise<unknown> => {
 const split = (request: IncomingMessage): string[] =>
   (request.url ?? '').replace(/\?.*/, '').split('/').filter(Boolean);
 
-const control = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+const control = async (chains: Chains, request: IncomingMessage, response: ServerResponse): Promise<void> => {
   const answer = (status: number, body: unknown) =>
     response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
   const [name = '', act, ...more] = split(request);
-  const entry = await serve(name);
+  const entry = await chains.get(name);
   if (!entry) return void answer(404, { error: `No coin "${name}" is served.` });
   try {
     if (request.method === 'POST') {
@@ -131,7 +125,18 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
     if (typeof request !== 'object' || request === null) return;
     const method = chain.methodOf(request);
     const informs = method === chain.disguise?.method;
-    switch (faults.strike(method, informs)) {
+    const struck = faults.strike(method, informs);
+    switch (struck?.fault) {
+      case 'lost':
+        await answer(request);
+        socket.close();
+        return;
+      case 'delay': {
+        // What the answer says is as old as the request.
+        const [reply] = await Promise.all([answer(request), wait(struck.ms)]);
+        line.send(reply);
+        return;
+      }
       case 'silence':
         return;
       case 'reset':
@@ -160,23 +165,19 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
 };
 
 /** Serves every coin on one port of this machine; gives the port. */
-export const startServer = async (port: number): Promise<number> => {
+export const startServer = async (chains: Chains, port: number): Promise<number> => {
   const sockets = new WebSocketServer({ noServer: true });
-  const server = createServer((request, response) => void control(request, response));
+  const server = createServer((request, response) => void control(chains, request, response));
 
   const upgrade = async (request: IncomingMessage, stream: Socket, head: Buffer): Promise<void> => {
     stream.on('error', () => stream.destroy());
     const [name = '', place] = split(request);
-    const entry = await serve(name);
+    const entry = await chains.get(name);
     const isRight = entry && place === (entry.coin.kind === 'ledger' ? undefined : 'websocket');
     if (!isRight || entry.faults.refuses()) return void stream.destroy();
     sockets.handleUpgrade(request, stream, head, (socket) => converse(entry, socket, stream));
   };
   server.on('upgrade', (request, stream, head) => void upgrade(request, stream as Socket, head));
 
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(port, '127.0.0.1', resolve);
-  });
-  return (server.address() as AddressInfo).port;
+  return listen(server, port);
 };

@@ -1,22 +1,20 @@
 import { askProgram } from '../askProgram.ts';
 import { type StartedProgram, startProgram } from '../startProgram.ts';
-
-export interface ChainState {
-  height: number;
-  hash: string;
-  pending: string[];
-}
+import type { ChainState } from './chain.ts';
 
 export interface StartedChain extends StartedProgram {
   url: string;
   state(coin: string): Promise<ChainState>;
-  /** Does one thing to a coin's chain, such as `control('regtest', 'mine', 1)`. */
+  /** Does one thing to a coin's chain, such as `control('regtest', 'mine', 1)`; `server.ts` lists them. */
   control(coin: string, name: string, body?: unknown): Promise<ChainState>;
 }
 
 /** Starts the chain servers as a program of their own, on a free port unless one is given. */
 export async function startChain({ port = 0 }: { port?: number } = {}): Promise<StartedChain> {
-  const program = await startProgram(new URL('./main.ts', import.meta.url), ['--port', String(port)]);
+  return controlChain(await startProgram(new URL('./main.ts', import.meta.url), ['--port', String(port)]));
+}
+
+export function controlChain(program: StartedProgram): StartedChain {
   const url = `http://127.0.0.1:${program.port}`;
   return {
     ...program,

@@ -1,12 +1,20 @@
-import type { Block } from '../blocks.ts';
-import { type ChainState, type Frame, type Payment, Refusal } from '../chain.ts';
+import { type Block, Blocks } from '../blocks.ts';
+import {
+  type ChainState,
+  type Frame,
+  type Payment,
+  type Received,
+  Refusal,
+  type Transfer,
+} from '../chain.ts';
 import type { BitcoinCoin } from '../coins.ts';
 import { type AccountRequest, type HistoryEntry, Indexer } from '../Indexer.ts';
+import { addPast } from './addPast.ts';
 import { toAddress, toScript } from './addresses.ts';
 import { BitcoinLedger, type Output, parse, type Transaction } from './BitcoinLedger.ts';
 import { checkTransaction } from './checkTransaction.ts';
 import { type Descriptor, type OwnAddress, readDescriptor } from './descriptor.ts';
-import { transactionId } from './rawTransaction.ts';
+import { transactionId, writeTransaction } from './rawTransaction.ts';
 
 interface Totals {
   transfers: number;
@@ -35,9 +43,12 @@ export class BitcoinIndexer extends Indexer {
   readonly #addresses = new Map<string, string>();
   readonly #accounts = new Map<string, { revision: number; account: Account }>();
 
-  constructor(override readonly coin: BitcoinCoin) {
+  constructor(
+    override readonly coin: BitcoinCoin,
+    blocks = new Blocks(coin.shortcut),
+  ) {
     super(coin);
-    this.#ledger = new BitcoinLedger(coin);
+    this.#ledger = new BitcoinLedger(coin, blocks);
   }
 
   state(): ChainState {
@@ -70,6 +81,25 @@ export class BitcoinIndexer extends Indexer {
   pay({ address, amount, token }: Payment): void {
     if (token) throw new Refusal(`${this.coin.name} has no token.`);
     this.#announce(this.#ledger.pay(address, BigInt(amount)));
+  }
+
+  addPast(transfers: Transfer[]): void {
+    addPast(this.#ledger, transfers, (text) => this.#descriptor(text));
+  }
+
+  drop(txid: string): void {
+    this.#ledger.drop(this.#ledger.transactions.get(txid)!);
+  }
+
+  receivedBy(address: string): Received[] {
+    const own = this.keyOf(address);
+    return this.#ledger
+      .touching(own)
+      .flatMap(({ txid, outputs, height }) =>
+        outputs
+          .filter(({ script }) => script === own)
+          .map(({ value }) => ({ txid, amount: value, isMined: height > 0 })),
+      );
   }
 
   protected send(hex: string): string {
@@ -114,9 +144,9 @@ export class BitcoinIndexer extends Indexer {
     return { n, value: String(value), addresses: place ? [place] : [], isAddress: Boolean(address) };
   }
 
-  #confirmations = (height: number) => (height > 0 ? this.tip().height - height + 1 : 0);
+  #confirmations = (height: number) => (height > 0 ? this.#ledger.blocks.height - height + 1 : 0);
 
-  #describe({ txid, raw, hex, spent, outputs, fee, height, time }: Transaction): Frame {
+  #describe({ txid, raw, spent, outputs, fee, height, time }: Transaction): Frame {
     const sum = (list: Output[]) => String(list.reduce((total, { value }) => total + value, 0n));
     return {
       txid,
@@ -140,7 +170,7 @@ export class BitcoinIndexer extends Indexer {
       value: sum(outputs),
       valueIn: sum(spent),
       fees: String(fee),
-      hex,
+      hex: writeTransaction(raw).toString('hex'),
     };
   }
 

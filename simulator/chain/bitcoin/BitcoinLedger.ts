@@ -1,14 +1,9 @@
-import { Blocks } from '../blocks.ts';
-import { now, Refusal } from '../chain.ts';
+import { now } from '../../now.ts';
+import type { Block, Blocks } from '../blocks.ts';
+import { Refusal } from '../chain.ts';
 import type { BitcoinCoin } from '../coins.ts';
 import { hash160, scripts, toScript } from './addresses.ts';
-import {
-  type RawTransaction,
-  readTransaction,
-  sha256d,
-  transactionId,
-  writeTransaction,
-} from './rawTransaction.ts';
+import { type RawTransaction, readTransaction, sha256d, transactionId } from './rawTransaction.ts';
 
 export interface Output {
   txid: string;
@@ -21,7 +16,6 @@ export interface Output {
 export interface Transaction {
   txid: string;
   raw: RawTransaction;
-  hex: string;
   /** The outputs that it spends. Somebody's coins come from outside of the chain. */
   spent: Output[];
   outputs: Output[];
@@ -37,7 +31,6 @@ const SOMEBODY_CHANGE = 123_456_789n;
 
 /** Blocks, transactions and who owns what. What may be added is decided elsewhere. */
 export class BitcoinLedger {
-  readonly blocks: Blocks;
   readonly transactions = new Map<string, Transaction>();
   /** Transactions by the scripts that they touch, oldest first. */
   readonly #byScript = new Map<string, Transaction[]>();
@@ -46,9 +39,10 @@ export class BitcoinLedger {
   revision = 0;
   #order = 0;
 
-  constructor(readonly coin: BitcoinCoin) {
-    this.blocks = new Blocks(coin.shortcut);
-  }
+  constructor(
+    readonly coin: BitcoinCoin,
+    readonly blocks: Blocks,
+  ) {}
 
   get pending(): Transaction[] {
     return [...this.#pending.values()];
@@ -58,7 +52,8 @@ export class BitcoinLedger {
     return this.#byScript.get(script) ?? [];
   }
 
-  add(raw: RawTransaction, spent: Output[]): Transaction {
+  /** Without a block of the past to lie in, it waits for the next one. */
+  add(raw: RawTransaction, spent: Output[], block?: Omit<Block, 'hash'>): Transaction {
     const txid = transactionId(raw);
     const outputs = raw.outputs.map(({ value, script }, vout) => ({
       txid,
@@ -70,17 +65,16 @@ export class BitcoinLedger {
     const transaction: Transaction = {
       txid,
       raw,
-      hex: writeTransaction(raw).toString('hex'),
       spent,
       outputs,
       fee: sum(spent) - sum(outputs),
-      height: 0,
-      time: now(),
+      height: block?.height ?? 0,
+      time: block?.time ?? now(),
       order: this.#order++,
     };
     for (const output of spent) output.spentBy = txid;
     this.transactions.set(txid, transaction);
-    this.#pending.set(txid, transaction);
+    if (!block) this.#pending.set(txid, transaction);
     for (const script of new Set([...spent, ...outputs].map((output) => output.script))) {
       const list = this.#byScript.get(script);
       if (list) list.push(transaction);
@@ -88,6 +82,15 @@ export class BitcoinLedger {
     }
     this.revision++;
     return transaction;
+  }
+
+  /** A transaction and all that spend from it, however indirectly. */
+  withDescendants(txid: string): Transaction[] {
+    const family = new Set([this.transactions.get(txid)!]);
+    for (const { outputs } of family) {
+      for (const { spentBy } of outputs) if (spentBy) family.add(this.transactions.get(spentBy)!);
+    }
+    return [...family];
   }
 
   /** Takes a pending transaction away, with all that spend from it. */
@@ -120,7 +123,7 @@ export class BitcoinLedger {
 
   replace(count: number): void {
     this.blocks.remove(count);
-    const freed = [...this.transactions.values()].filter(({ height }) => height > this.blocks.tip.height);
+    const freed = [...this.transactions.values()].filter(({ height }) => height > this.blocks.height);
     const waiting = [...freed, ...this.#pending.values()];
     this.#pending.clear();
     for (const transaction of waiting) {
@@ -142,7 +145,7 @@ export class BitcoinLedger {
     const payment = { value: amount, script };
     const signature = Buffer.concat([Buffer.from([0x30, 0x44, 2, 32]), random, Buffer.from([2, 32]), random]);
     const raw: RawTransaction = {
-      ...this.#head(),
+      ...this.head(),
       inputs: [
         {
           txid: random.toString('hex'),
@@ -162,7 +165,7 @@ export class BitcoinLedger {
     ]);
   }
 
-  #head(): Pick<RawTransaction, 'header' | 'time' | 'group' | 'expiry' | 'rest'> {
+  head(): Pick<RawTransaction, 'header' | 'time' | 'group' | 'expiry' | 'rest'> {
     const { format, shortcut } = this.coin;
     if (format === 'peercoin') return { header: 1, time: now(), rest: Buffer.alloc(0) };
     if (shortcut === 'ZEC') {

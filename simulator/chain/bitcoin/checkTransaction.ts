@@ -1,12 +1,14 @@
 import { createRequire } from 'node:module';
 import { blake2b } from '@noble/hashes/blake2.js';
-import { now, Refusal } from '../chain.ts';
+import { now } from '../../now.ts';
+import { Refusal } from '../chain.ts';
 import type { BitcoinCoin } from '../coins.ts';
 import { hash160, scripts } from './addresses.ts';
 import type { BitcoinLedger, Output } from './BitcoinLedger.ts';
 import {
   count,
   outpoint,
+  type RawOutput,
   type RawTransaction,
   sha256d,
   u32,
@@ -160,6 +162,55 @@ const isFinal = (raw: RawTransaction, height: number): boolean =>
   raw.lockTime < (raw.lockTime < 500_000_000 ? height + 1 : now()) ||
   raw.inputs.every(({ sequence }) => sequence === 0xffffffff);
 
+/** OP_RETURN, a push, and 80 bytes of data. */
+const LONGEST_NOTE = 83;
+const DUST_RATE = 3;
+
+/** Less than it would cost to make and to spend the output. */
+const isDust = (coin: BitcoinCoin, output: RawOutput): boolean => {
+  const [version = 0xff, length] = output.script;
+  const isWitness =
+    (version === 0 || (version > 0x50 && version <= 0x60)) && length === output.script.length - 2;
+  return (
+    output.value < (coin.leastOutput ?? DUST_RATE * (writeOutput(output).length + (isWitness ? 67 : 148)))
+  );
+};
+
+const checkOutputs = (coin: BitcoinCoin, outputs: RawOutput[]): void => {
+  for (const [index, output] of outputs.entries()) {
+    if (output.script[0] !== 0x6a) {
+      if (isDust(coin, output)) throw new Refusal(`Output ${index} is dust.`);
+    } else if (output.script.length > LONGEST_NOTE) {
+      throw new Refusal(`Output ${index} holds more than 80 bytes of data.`);
+    }
+  }
+};
+
+const leastFee = (coin: BitcoinCoin, raw: RawTransaction): bigint =>
+  BigInt(Math.floor((virtualSize(raw) * coin.leastFee) / 1000));
+
+/** The rules of BIP 125. */
+const checkReplacement = (ledger: BitcoinLedger, raw: RawTransaction, fee: bigint, rivals: Set<string>) => {
+  const removed = new Set([...rivals].flatMap((txid) => ledger.withDescendants(txid)));
+  for (const { txid } of removed) {
+    if (raw.inputs.some((input) => input.txid === txid))
+      throw new Refusal(`It spends from ${txid}, which it replaces.`);
+  }
+  for (const txid of rivals) {
+    const rival = ledger.transactions.get(txid)!;
+    if (rival.height > 0) throw new Refusal(`An input was spent by ${txid}.`);
+    if (!rival.raw.inputs.some(({ sequence }) => sequence < 0xfffffffe)) {
+      throw new Refusal(`An input is spent by ${txid}, which allows no replacement.`);
+    }
+    if (fee * BigInt(virtualSize(rival.raw)) <= rival.fee * BigInt(virtualSize(raw))) {
+      throw new Refusal(`A replacement of ${txid} must pay more for each byte.`);
+    }
+  }
+  const least = [...removed].reduce((total, other) => total + other.fee, leastFee(ledger.coin, raw));
+  if (fee < least)
+    throw new Refusal(`A replacement must pay more: ${least}, for all that it removes and for itself.`);
+};
+
 /** Checks all that a node checks before it passes a transaction on; gives the outputs that it spends. */
 export const checkTransaction = (ledger: BitcoinLedger, raw: RawTransaction): Output[] => {
   const { coin } = ledger;
@@ -175,8 +226,9 @@ export const checkTransaction = (ledger: BitcoinLedger, raw: RawTransaction): Ou
   const sum = (list: { value: bigint }[]) => list.reduce((total, { value }) => total + value, 0n);
   const fee = sum(spent) - sum(raw.outputs);
   if (fee < 0n) throw new Refusal('The outputs are worth more than the inputs.');
-  if (fee < BigInt(virtualSize(raw))) throw new Refusal(`The fee of ${fee} is too low to be passed on.`);
-  if (!isFinal(raw, ledger.blocks.tip.height)) throw new Refusal('The transaction is locked until later.');
+  if (fee < leastFee(coin, raw)) throw new Refusal(`The fee of ${fee} is too low to be passed on.`);
+  checkOutputs(coin, raw.outputs);
+  if (!isFinal(raw, ledger.blocks.height)) throw new Refusal('The transaction is locked until later.');
 
   const isForked = coin.forkId !== undefined || coin.format === 'peercoin' || raw.group !== undefined;
   raw.inputs.forEach((_, index) => {
@@ -190,15 +242,7 @@ export const checkTransaction = (ledger: BitcoinLedger, raw: RawTransaction): Ou
   });
 
   const rivals = new Set(spent.flatMap(({ spentBy }) => spentBy ?? []));
-  for (const txid of rivals) {
-    const rival = ledger.transactions.get(txid)!;
-    if (spent.some((output) => output.txid === txid)) throw new Refusal(`It spends from ${txid}, its rival.`);
-    if (rival.height > 0) throw new Refusal(`An input was spent by ${txid}.`);
-    if (!rival.raw.inputs.some(({ sequence }) => sequence < 0xfffffffe)) {
-      throw new Refusal(`An input is spent by ${txid}, which allows no replacement.`);
-    }
-    if (fee <= rival.fee) throw new Refusal(`A replacement of ${txid} must pay more than ${rival.fee}.`);
-  }
+  checkReplacement(ledger, raw, fee, rivals);
   for (const txid of rivals) {
     const rival = ledger.transactions.get(txid);
     if (rival) ledger.drop(rival);

@@ -1,8 +1,17 @@
 import { getAddress, isAddress, keccak256, Transaction as Signed, toUtf8Bytes } from 'ethers';
+import { now } from '../../now.ts';
 import { type Block, Blocks } from '../blocks.ts';
-import { type ChainState, type Frame, now, type Payment, Refusal } from '../chain.ts';
+import {
+  type ChainState,
+  type Frame,
+  type Payment,
+  type Received,
+  Refusal,
+  type Transfer,
+} from '../chain.ts';
 import type { EthereumCoin } from '../coins.ts';
 import { type AccountRequest, type HistoryEntry, Indexer } from '../Indexer.ts';
+import { CONTRACTS, findToken, readCall, TOKENS, type Token, writeCall } from './contracts.ts';
 
 interface Transaction {
   txid: string;
@@ -13,8 +22,10 @@ interface Transaction {
   gasLimit: bigint;
   gasPrice: bigint;
   data: string;
-  /** A payment in the token, read from the data. */
-  transfer?: { to: string; value: bigint };
+  /** The tokens that it moves, read from the data. */
+  transfer?: { token: Token; to: string; value: bigint };
+  /** Its sender's coins lie outside of this chain. */
+  isForeign?: boolean;
   time: number;
   /** What became of it; absent while it waits for a block. */
   mined?: { height: number; gasUsed: bigint; succeeded: boolean };
@@ -22,18 +33,11 @@ interface Transaction {
 
 interface Account {
   balance: bigint;
-  tokens: bigint;
+  tokens: Map<Token, bigint>;
   nonce: number;
 }
 
-const token = {
-  contract: '0x7c9E1D5A0b3F4826E8aD2c6B91f05E3d4A8b7C60'.toLowerCase(),
-  name: 'Local Token',
-  symbol: 'LOC',
-  decimals: 6,
-};
-const SOMEBODY = '0x00000000000000000000000000000000005a4e42';
-const TRANSFER = '0xa9059cbb';
+const STRANGERS = 8;
 const GAS = 21_000n;
 const TOKEN_GAS = 30_000n;
 const PAGE = 25;
@@ -44,22 +48,33 @@ const key = (address: string): string => {
 };
 
 const readTransfer = ({ to, data }: Pick<Transaction, 'to' | 'data'>): Transaction['transfer'] => {
-  const call = new RegExp(`^${TRANSFER}0{24}(.{40})(.{64})$`).exec(data);
-  return to === token.contract && call ? { to: `0x${call[1]}`, value: BigInt(`0x${call[2]}`) } : undefined;
+  const isDeposit = to === CONTRACTS.pool;
+  const call = readCall(isDeposit ? 'deposit' : 'transfer', data);
+  const token = call && findToken(isDeposit ? call.address : to);
+  return token && { token, to: isDeposit ? to : call.address, value: call.value };
 };
 
-/** What a call costs: the base price, its data, and the token's own work. */
-const getGas = (to: string, data: string): bigint => {
-  const bytes = Buffer.from(data.slice(2), 'hex');
-  const dataGas = bytes.reduce((gas, byte) => gas + (byte === 0 ? 4 : 16), 0);
-  return GAS + BigInt(dataGas) + (to === token.contract ? TOKEN_GAS : 0n);
-};
+/** What a transaction costs before any contract runs: the base price and its data. */
+const getIntrinsicGas = (data: string): bigint =>
+  GAS + BigInt(Buffer.from(data.slice(2), 'hex').reduce((gas, byte) => gas + (byte === 0 ? 4 : 16), 0));
+
+const getGas = (to: string, data: string): bigint =>
+  getIntrinsicGas(data) + (findToken(to) || to === CONTRACTS.pool ? TOKEN_GAS : 0n);
 
 const touches = ({ from, to, transfer }: Transaction): string[] => [
   from,
   to,
   ...(transfer ? [transfer.to] : []),
 ];
+
+const describeToken = ({ contract, ...token }: Token) => ({
+  type: 'ERC20',
+  contract: getAddress(contract),
+  ...token,
+});
+
+const byHeight = (a: Transaction, b: Transaction) =>
+  (a.mined?.height ?? Number.MAX_SAFE_INTEGER) - (b.mined?.height ?? Number.MAX_SAFE_INTEGER);
 
 export class EthereumIndexer extends Indexer {
   readonly #blocks: Blocks;
@@ -69,9 +84,12 @@ export class EthereumIndexer extends Indexer {
   readonly #accounts = new Map<string, Account>();
   #paid = 0;
 
-  constructor(override readonly coin: EthereumCoin) {
+  constructor(
+    override readonly coin: EthereumCoin,
+    blocks = new Blocks(coin.shortcut),
+  ) {
     super(coin);
-    this.#blocks = new Blocks(coin.shortcut);
+    this.#blocks = blocks;
   }
 
   get #pending(): Transaction[] {
@@ -98,7 +116,7 @@ export class EthereumIndexer extends Indexer {
   #account(address: string): Account {
     let account = this.#accounts.get(address);
     if (!account) {
-      account = { balance: 0n, tokens: 0n, nonce: 0 };
+      account = { balance: 0n, tokens: new Map(), nonce: 0 };
       this.#accounts.set(address, account);
     }
     return account;
@@ -113,23 +131,28 @@ export class EthereumIndexer extends Indexer {
     }
   }
 
+  #holds(address: string, token: Token): bigint {
+    return this.#accounts.get(address)?.tokens.get(token) ?? 0n;
+  }
+
   #apply(transaction: Transaction, height: number): void {
-    const { from, to, value, transfer, gasLimit, gasPrice, data } = transaction;
+    const { from, to, value, transfer, gasLimit, gasPrice, data, isForeign } = transaction;
     const sender = this.#account(from);
-    const isSomebody = from === SOMEBODY;
     const gas = getGas(to, data);
     const hasGas = gas <= gasLimit;
     const gasUsed = hasGas ? gas : gasLimit;
-    const succeeded = hasGas && (!transfer || isSomebody || sender.tokens >= transfer.value);
+    const hasTokens = !transfer || isForeign || this.#holds(from, transfer.token) >= transfer.value;
+    const succeeded = hasGas && hasTokens && to !== CONTRACTS.failing;
     transaction.mined = { height, gasUsed, succeeded };
     sender.nonce++;
-    if (!isSomebody) sender.balance -= gasUsed * gasPrice;
+    if (!isForeign) sender.balance -= gasUsed * gasPrice;
     if (!succeeded) return;
-    if (!isSomebody) sender.balance -= value;
+    if (!isForeign) sender.balance -= value;
     this.#account(to).balance += value;
     if (!transfer) return;
-    if (!isSomebody) sender.tokens -= transfer.value;
-    this.#account(transfer.to).tokens += transfer.value;
+    const { token } = transfer;
+    if (!isForeign) sender.tokens.set(token, this.#holds(from, token) - transfer.value);
+    this.#account(transfer.to).tokens.set(token, this.#holds(transfer.to, token) + transfer.value);
   }
 
   protected replaceBlocks(blocks: number): void {
@@ -139,18 +162,22 @@ export class EthereumIndexer extends Indexer {
     for (const transaction of this.#transactions) {
       const height = transaction.mined?.height ?? Number.POSITIVE_INFINITY;
       transaction.mined = undefined;
-      if (height <= this.tip().height) this.#apply(transaction, height);
+      if (height <= this.#blocks.height) this.#apply(transaction, height);
     }
     for (let i = 0; i < blocks; i++) this.#blocks.add();
   }
 
-  #add(transaction: Transaction): void {
+  #store(transaction: Transaction): void {
     this.#transactions.push(transaction);
     for (const address of new Set(touches(transaction))) {
       const list = this.#byAddress.get(address);
       if (list) list.push(transaction);
       else this.#byAddress.set(address, [transaction]);
     }
+  }
+
+  #add(transaction: Transaction): void {
+    this.#store(transaction);
     this.tellTransaction(touches(transaction), () => this.#describe(transaction));
   }
 
@@ -165,23 +192,66 @@ export class EthereumIndexer extends Indexer {
     }
   }
 
-  pay({ address, amount, token: inTokens }: Payment): void {
-    const receiver = key(address);
-    const value = BigInt(amount);
-    const nonce = this.#paid++;
-    const words = [receiver.slice(2), value.toString(16)].map((word) => word.padStart(64, '0'));
-    const call = inTokens
-      ? { to: token.contract, value: 0n, data: `${TRANSFER}${words.join('')}` }
-      : { to: receiver, value, data: '0x' };
-    this.#add({
+  #makeUp({ from, to, amount, token }: Transfer): Transaction {
+    const number = this.#paid++;
+    const hash = (name: string) => keccak256(toUtf8Bytes(`${this.coin.shortcut} ${name}`));
+    const stranger = hash(`stranger ${number % STRANGERS}`).slice(0, 42);
+    const [sender, receiver] = [key(from ?? stranger), key(to ?? stranger)];
+    const call = token
+      ? { to: TOKENS[token].contract, value: 0n, data: writeCall('transfer', receiver, BigInt(amount)) }
+      : { to: receiver, value: BigInt(amount), data: '0x' };
+    return {
       ...call,
-      txid: keccak256(toUtf8Bytes(`${this.coin.shortcut} payment ${nonce}`)),
-      from: SOMEBODY,
-      nonce,
-      gasLimit: 100_000n,
+      txid: hash(`payment ${number}`),
+      from: sender,
+      isForeign: !from,
+      nonce: this.#next(sender).nonce,
+      gasLimit: getGas(call.to, call.data),
       gasPrice: BigInt(this.coin.fee),
       transfer: readTransfer(call),
       time: now(),
+    };
+  }
+
+  pay({ address, ...worth }: Payment): void {
+    this.#add(this.#makeUp({ to: address, ...worth }));
+  }
+
+  addPast(transfers: Transfer[]): void {
+    for (const entry of transfers) {
+      const transaction = this.#makeUp(entry);
+      const { from, value, gasLimit, gasPrice, isForeign } = transaction;
+      if (!isForeign && this.#next(from).balance < value + gasLimit * gasPrice) {
+        throw new Refusal(`${entry.from} can't pay ${entry.amount} at that time.`);
+      }
+      if (entry.time !== undefined) {
+        const { height, time } = this.#blocks.before(this.#blocks.heightAt(entry.time));
+        transaction.time = time;
+        this.#apply(transaction, height);
+      }
+      this.#store(transaction);
+    }
+    for (const list of [this.#transactions, ...this.#byAddress.values()]) list.sort(byHeight);
+  }
+
+  drop(txid: string): void {
+    const { from, nonce } = this.#pending.find((other) => other.txid === txid)!;
+    for (const other of this.#pending) if (other.from === from && other.nonce >= nonce) this.#remove(other);
+  }
+
+  receivedBy(address: string): Received[] {
+    const own = key(address);
+    return (this.#byAddress.get(own) ?? []).flatMap(({ txid, from, to, value, data, transfer, mined }) => {
+      const tokens = transfer?.to === own ? transfer : undefined;
+      if (mined?.succeeded === false || (to !== own && !tokens)) return [];
+      return {
+        txid,
+        from,
+        data,
+        amount: tokens?.value ?? value,
+        token: tokens?.token.contract,
+        isMined: Boolean(mined),
+      };
     });
   }
 
@@ -214,7 +284,7 @@ export class EthereumIndexer extends Indexer {
     const from = key(signed.from);
     const to = key(signed.to);
     const gasPrice = signed.gasPrice ?? signed.maxFeePerGas ?? 0n;
-    if (signed.gasLimit < getGas(to, signed.data) - (to === token.contract ? TOKEN_GAS : 0n)) {
+    if (signed.gasLimit < getIntrinsicGas(signed.data)) {
       throw new Refusal('intrinsic gas too low');
     }
 
@@ -249,11 +319,14 @@ export class EthereumIndexer extends Indexer {
   }
 
   protected estimate({ specific }: Frame, _: number): Frame {
-    const call = specific as { to?: string; data?: string } | undefined;
-    return {
-      feePerUnit: this.fee ?? String(this.coin.fee),
-      feeLimit: call ? String(getGas((call.to ?? '').toLowerCase(), call.data || '0x')) : undefined,
-    };
+    const feePerUnit = this.fee ?? String(this.coin.fee);
+    if (!specific) return { feePerUnit };
+    const { from, to = '', data = '' } = specific as { from?: string; to?: string; data?: string };
+    const call = { to: to.toLowerCase(), data: `0x${data.replace(/^0x/, '')}` };
+    const transfer = readTransfer(call);
+    const lacksTokens = from && transfer && this.#holds(key(from), transfer.token) < transfer.value;
+    if (lacksTokens || call.to === CONTRACTS.failing) throw new Refusal('execution reverted');
+    return { feePerUnit, feeLimit: String(getGas(call.to, call.data)) };
   }
 
   protected getTransaction(txid: string): Frame {
@@ -275,27 +348,31 @@ export class EthereumIndexer extends Indexer {
     time,
     mined,
   }: Transaction): Frame {
-    const { contract, ...tokenFields } = token;
     return {
       txid,
       vin: [{ n: 0, addresses: [getAddress(from)], isAddress: true }],
       vout: [{ n: 0, value: String(value), addresses: [getAddress(to)], isAddress: true }],
       blockHash: mined && this.blockAt(mined.height).hash,
       blockHeight: mined?.height ?? -1,
-      confirmations: mined ? this.tip().height - mined.height + 1 : 0,
+      confirmations: mined ? this.#blocks.height - mined.height + 1 : 0,
       blockTime: time,
       value: String(value),
       fees: String((mined?.gasUsed ?? 0n) * gasPrice),
-      tokenTransfers: transfer && [
-        {
-          type: 'ERC20',
-          from: getAddress(from),
-          to: getAddress(transfer.to),
-          token: getAddress(contract),
-          ...tokenFields,
-          value: String(transfer.value),
-        },
-      ],
+      tokenTransfers:
+        transfer && mined?.succeeded !== false
+          ? [
+              {
+                type: 'ERC20',
+                from: getAddress(from),
+                to: getAddress(transfer.to),
+                token: getAddress(transfer.token.contract),
+                name: transfer.token.name,
+                symbol: transfer.token.symbol,
+                decimals: transfer.token.decimals,
+                value: String(transfer.value),
+              },
+            ]
+          : undefined,
       ethereumSpecific: {
         status: mined ? Number(mined.succeeded) : -1,
         nonce,
@@ -310,15 +387,19 @@ export class EthereumIndexer extends Indexer {
   protected getAccount(request: AccountRequest): Frame {
     const { descriptor, details = 'txs', contractFilter, from = 0, to, pageSize, page = 1 } = request;
     const address = key(descriptor);
-    const { balance, tokens } = this.#accounts.get(address) ?? { balance: 0n, tokens: 0n };
+    const balance = this.#accounts.get(address)?.balance ?? 0n;
     const next = this.#next(address);
     const all = this.#byAddress.get(address) ?? [];
-    const isOfToken = ({ transfer }: Transaction) => transfer !== undefined;
-    const wanted = contractFilter && key(contractFilter) === token.contract ? all.filter(isOfToken) : all;
+    const filter = contractFilter && key(contractFilter);
+    const wanted = filter ? all.filter(({ transfer }) => transfer?.token.contract === filter) : all;
     const mined = wanted.filter(({ mined }) => mined);
-    const transfers = all.filter((entry) => entry.mined && isOfToken(entry)).length;
-    const { contract, ...tokenFields } = token;
-    const erc20 = { type: 'ERC20', contract: getAddress(contract), ...tokenFields };
+    // A token that is asked for by name is told of even when the account has never had any.
+    const tokens = Object.values(TOKENS).flatMap((token) => {
+      const transfers = mined.filter(({ transfer }) => transfer?.token === token).length;
+      if (transfers === 0 && token.contract !== filter) return [];
+      return { ...describeToken(token), transfers, balance: String(this.#holds(address, token)) };
+    });
+    const ownToken = findToken(address);
 
     const size = Math.min(pageSize || PAGE, 1000);
     const inRange = mined.filter(
@@ -334,10 +415,9 @@ export class EthereumIndexer extends Indexer {
       nonce: String(next.nonce),
       txs: mined.length,
       unconfirmedTxs: all.filter(({ mined }) => !mined).length,
-      nonTokenTxs: mined.length - mined.filter(isOfToken).length,
-      erc20Contract: address === token.contract ? erc20 : undefined,
-      tokens:
-        details !== 'basic' && transfers > 0 ? [{ ...erc20, transfers, balance: String(tokens) }] : undefined,
+      nonTokenTxs: mined.filter(({ transfer }) => !transfer).length,
+      erc20Contract: ownToken && describeToken(ownToken),
+      tokens: details !== 'basic' && tokens.length > 0 ? tokens : undefined,
       ...(details === 'txs'
         ? {
             page: index,

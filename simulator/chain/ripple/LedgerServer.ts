@@ -3,8 +3,18 @@ import { base58xrp } from '@scure/base';
 import { decode, encodeForSigning } from 'ripple-binary-codec';
 import { deriveAddress, verify } from 'ripple-keypairs';
 import { type Block, Blocks } from '../blocks.ts';
-import { type Chain, type ChainState, type Frame, type Line, type Payment, Refusal } from '../chain.ts';
+import {
+  type Chain,
+  type ChainState,
+  type Frame,
+  type Line,
+  type Payment,
+  type Received,
+  Refusal,
+  type Transfer,
+} from '../chain.ts';
 import type { LedgerCoin } from '../coins.ts';
+import { Rates } from '../rates.ts';
 
 interface Transaction {
   tx: Frame & { hash: string; Account: string; Destination: string; Amount: string; Fee: string };
@@ -16,6 +26,12 @@ interface Account {
   sequence: number;
   /** Validated transactions, oldest first. */
   transactions: Transaction[];
+}
+
+interface Settings {
+  requiresTag: boolean;
+  /** Trust lines, offers and the like, each of which raises the reserve. */
+  ownerCount: number;
 }
 
 /** A failed request, by the protocol's name for it. */
@@ -31,6 +47,7 @@ class LedgerRefusal extends Refusal {
 const SOMEBODY = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const RESERVE = 10_000_000n;
 const OWNER_RESERVE = 2_000_000n;
+const REQUIRE_DEST_TAG = 0x00020000;
 const YEAR_2000 = 946_684_800;
 
 const sha256 = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest();
@@ -63,12 +80,15 @@ const results: Record<string, string> = {
   terNO_ACCOUNT: 'The source account does not exist.',
   terPRE_SEQ: 'Missing/inapplicable prior transaction.',
   tecNO_DST_INSUF_XRP: 'Destination does not exist. Too little XRP sent to create it.',
+  tecDST_TAG_NEEDED: 'A destination tag is required.',
   tecUNFUNDED_PAYMENT: 'Insufficient XRP balance to send.',
 };
 
 /** A server of the XRP Ledger with its published commands, as far as wallets need them. */
 export class LedgerServer implements Chain {
+  readonly rates: Rates;
   readonly #ledgers: Blocks;
+  readonly #settings = new Map<string, Settings>();
   readonly #accounts = new Map<string, Account>();
   readonly #transactions = new Map<string, Transaction>();
   #pending: Transaction[] = [];
@@ -77,8 +97,12 @@ export class LedgerServer implements Chain {
   readonly #ledgerStream = new Set<Line>();
   readonly #watched = new Map<Line, Set<string>>();
 
-  constructor(readonly coin: LedgerCoin) {
-    this.#ledgers = new Blocks(coin.shortcut);
+  constructor(
+    readonly coin: LedgerCoin,
+    ledgers = new Blocks(coin.shortcut),
+  ) {
+    this.#ledgers = ledgers;
+    this.rates = new Rates(coin);
   }
 
   state(): ChainState {
@@ -110,24 +134,85 @@ export class LedgerServer implements Chain {
     this.#fee = fee;
   }
 
-  pay({ address, amount, token }: Payment): void {
+  /** The protocol knows no rates: only the price service tells them. */
+  setRates(rates: Record<string, number>): void {
+    this.rates.set(rates);
+  }
+
+  #settingsOf(address: string): Settings {
+    return this.#settings.get(address) ?? { requiresTag: false, ownerCount: 0 };
+  }
+
+  setAccount({ address, ...settings }: Frame): void {
+    const account = this.#address(address);
+    this.#settings.set(account, { ...this.#settingsOf(account), ...settings });
+  }
+
+  #canPay(address: string, drops: bigint): boolean {
+    const reserve = RESERVE + OWNER_RESERVE * BigInt(this.#settingsOf(address).ownerCount);
+    return (this.#current(address)?.balance ?? 0n) - drops >= reserve;
+  }
+
+  #makeUp({ from, to = SOMEBODY, amount, token, tag }: Transfer): Transaction['tx'] {
     if (token) throw new Refusal(`${this.coin.name} has no token here.`);
-    if (!isAddress(address)) throw new Refusal(`${address} is no address of ${this.coin.name}.`);
-    if (!this.#current(address) && BigInt(amount) < RESERVE) throw new Refusal(results.tecNO_DST_INSUF_XRP!);
+    if (!isAddress(to)) throw new Refusal(`${to} is no address of ${this.coin.name}.`);
+    if (!this.#current(to) && BigInt(amount) < RESERVE) throw new Refusal(results.tecNO_DST_INSUF_XRP!);
+    if (from && !this.#canPay(from, BigInt(amount) + 10n))
+      throw new Refusal(`${from} can't pay ${amount} at that time.`);
     const number = this.#paid++;
-    this.#propose({
+    return {
       TransactionType: 'Payment',
-      Account: SOMEBODY,
-      Destination: address,
+      Account: from ?? SOMEBODY,
+      Destination: to,
+      DestinationTag: tag,
       Amount: amount,
       Fee: '10',
       Flags: 0,
-      Sequence: number + 1,
+      Sequence: from ? this.#current(from)!.sequence : number + 1,
       hash: hashOf(Buffer.from(`${this.coin.shortcut} payment ${number}`)),
-    });
+    };
   }
 
-  #apply({ tx }: Transaction): void {
+  pay({ address, ...worth }: Payment): void {
+    this.#propose(this.#makeUp({ to: address, ...worth }));
+  }
+
+  addPast(transfers: Transfer[]): void {
+    for (const entry of transfers) {
+      const ledger =
+        entry.time === undefined ? undefined : this.#ledgers.at(this.#ledgers.heightAt(entry.time));
+      const transaction = { tx: this.#makeUp(entry), ledger };
+      this.#transactions.set(transaction.tx.hash, transaction);
+      if (ledger) this.#apply(transaction);
+      else this.#pending.push(transaction);
+    }
+    for (const { transactions } of this.#accounts.values()) {
+      transactions.sort((a, b) => a.ledger!.height - b.ledger!.height);
+    }
+  }
+
+  drop(hash: string): void {
+    const { Account, Sequence } = this.#transactions.get(hash)!.tx;
+    const dropped = this.#pending.filter(
+      ({ tx }) => tx.Account === Account && Number(tx.Sequence) >= Number(Sequence),
+    );
+    for (const { tx } of dropped) this.#transactions.delete(tx.hash);
+    this.#pending = this.#pending.filter((other) => !dropped.includes(other));
+  }
+
+  receivedBy(address: string): Received[] {
+    return [...this.#transactions.values()]
+      .filter(({ tx }) => tx.Destination === address)
+      .map(({ tx, ledger }) => ({
+        txid: tx.hash,
+        from: tx.Account,
+        amount: BigInt(tx.Amount),
+        tag: tx.DestinationTag as number | undefined,
+        isMined: Boolean(ledger),
+      }));
+  }
+
+  #apply({ tx, ledger }: Transaction): void {
     const amount = BigInt(tx.Amount);
     const entry = this.#transactions.get(tx.hash)!;
     const sender = this.#accounts.get(tx.Account);
@@ -138,7 +223,7 @@ export class LedgerServer implements Chain {
     }
     let receiver = this.#accounts.get(tx.Destination);
     if (!receiver) {
-      receiver = { balance: 0n, sequence: this.#ledgers.tip.height, transactions: [] };
+      receiver = { balance: 0n, sequence: ledger!.height, transactions: [] };
       this.#accounts.set(tx.Destination, receiver);
     }
     receiver.balance += amount;
@@ -277,13 +362,14 @@ export class LedgerServer implements Chain {
       const isCurrent = ledger_index === 'current';
       const found = isCurrent ? this.#current(address) : this.#accounts.get(address);
       if (!found) throw new LedgerRefusal('actNotFound', 'Account not found.');
+      const { requiresTag, ownerCount } = this.#settingsOf(address);
       return {
         account_data: {
           Account: address,
           Balance: String(found.balance),
-          Flags: 0,
+          Flags: requiresTag ? REQUIRE_DEST_TAG : 0,
           LedgerEntryType: 'AccountRoot',
-          OwnerCount: 0,
+          OwnerCount: ownerCount,
           Sequence: found.sequence,
         },
         queue_data: isCurrent && queue ? { txn_count: 0 } : undefined,
@@ -361,7 +447,9 @@ export class LedgerServer implements Chain {
     const next = this.#ledgers.tip.height + 1;
     if (Number(tx.LastLedgerSequence ?? next) < next) return ['tefMAX_LEDGER', tx];
     if (BigInt(tx.Fee) < 10n) return ['telINSUF_FEE_P', tx];
-    if (sender.balance - BigInt(tx.Amount) - BigInt(tx.Fee) < RESERVE) return ['tecUNFUNDED_PAYMENT', tx];
+    if (this.#settingsOf(tx.Destination).requiresTag && tx.DestinationTag === undefined)
+      return ['tecDST_TAG_NEEDED', tx];
+    if (!this.#canPay(tx.Account, BigInt(tx.Amount) + BigInt(tx.Fee))) return ['tecUNFUNDED_PAYMENT', tx];
     if (!this.#current(tx.Destination) && BigInt(tx.Amount) < RESERVE) return ['tecNO_DST_INSUF_XRP', tx];
     this.#propose(tx);
     return ['tesSUCCESS', tx];

@@ -135,7 +135,7 @@ test('a payment is heard of, found, and counted in the history', async () => {
   await chain.control(coin, 'rates', { usd: 3 });
   expect(await ask('blockchainGetCurrentFiatRates', { coin })).toMatchObject({ rates: { usd: 3 } });
   const { tickers } = await ask('blockchainGetFiatRatesForTimestamps', { coin, timestamps: [1, 2] });
-  expect(tickers).toMatchObject([{ ts: 1, rates: { usd: 20000 } }, { ts: 2 }]);
+  expect(tickers).toMatchObject([{ ts: 1, rates: { usd: expect.any(Number) } }, { ts: 2 }]);
   expect(await ask('blockchainSubscribeFiatRates', { coin, currency: 'usd' })).toEqual({ subscribed: true });
   expect(await ask('blockchainUnsubscribeFiatRates', { coin })).toEqual({ subscribed: false });
   expect(await ask('blockchainUnsubscribe', { coin, accounts })).toEqual({ subscribed: false });

@@ -1,0 +1,10 @@
+import { news } from './news.ts';
+import { prices } from './prices.ts';
+import type { Service } from './service.ts';
+
+export const SERVICES = { prices, news } satisfies Record<string, Service>;
+
+export type ServiceName = keyof typeof SERVICES;
+
+/** The hosts that the services server stands in for. Path and query stay as they are. */
+export const SERVICE_HOSTS = [...new Set(Object.values(SERVICES).flatMap(({ hosts }) => hosts))];
