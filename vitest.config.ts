@@ -2,7 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/findChromium.ts';
 
-const built = ['**/node_modules/**', 'build/**', 'desktop/dist*/**'];
+const built = ['**/node_modules/**', 'build*/**', 'desktop/dist*/**'];
 
 // Only a failing test waits this long. The usual second is too short for a busy machine.
 const expect = { poll: { timeout: 15_000 } };

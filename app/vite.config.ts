@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 
 const readCommit = () => {
   try {
@@ -14,9 +14,15 @@ const readCommit = () => {
   }
 };
 
+const demoEntry: Plugin = {
+  name: 'demo-entry',
+  transformIndexHtml: { order: 'pre', handler: (html) => html.replace('/main.tsx', '/demo/main.ts') },
+};
+
 /** The renderer's page: `/index.html` with its code in `/js/`, and what `public/` holds as it is. */
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   root: import.meta.dirname,
+  plugins: mode === 'demo' ? [demoEntry] : [],
   define: { __COMMIT__: JSON.stringify(readCommit()) },
   build: {
     outDir: '../build',
@@ -28,4 +34,4 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000,
   },
   worker: { format: 'es' },
-});
+}));

@@ -48,15 +48,20 @@ const operations: Record<string, Operation> = {
   read: async (table, { link, args: [id = ''] }) => table.session(link, id).read(),
 };
 
-export function createApi(table: DeviceTable): Server {
+export function createApi(table: DeviceTable, application: string): Server {
   return createServer((request, response) => {
-    answer(table, request, response).catch(() => response.destroy());
+    answer(table, application, request, response).catch(() => response.destroy());
   });
 }
 
-async function answer(table: DeviceTable, request: IncomingMessage, response: ServerResponse): Promise<void> {
+async function answer(
+  table: DeviceTable,
+  application: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   const { origin } = request.headers;
-  if (!isKnownOrigin(origin)) return reply(response, 403, { error: 'origin not allowed' });
+  if (!isKnownOrigin(origin, application)) return reply(response, 403, { error: 'origin not allowed' });
   if (origin) {
     response.setHeader('Access-Control-Allow-Origin', origin);
     response.setHeader('Vary', 'Origin');

@@ -15,12 +15,13 @@ try {
 
 const table = new DeviceTable();
 const watches = options.devices.map((port) => watchSoftwareDevice(port, table));
-watchUsbDevices(table).then(
-  (end) => watches.push(end),
-  (error) => console.warn(`USB devices can't be reached: ${error.message}`),
-);
+if (options.usb)
+  watchUsbDevices(table).then(
+    (end) => watches.push(end),
+    (error) => console.warn(`USB devices can't be reached: ${error.message}`),
+  );
 
-const server = createApi(table);
+const server = createApi(table, options.origin);
 server.on('error', (error) => {
   console.error(`The daemon can't serve: ${error.message}`);
   process.exit(1);

@@ -1,10 +1,8 @@
-/** The origin that the application's own pages and main process send. */
-const APPLICATION = 'https://orvel.vexlon.example';
 const LOOPBACK = new Set(['localhost', '127.0.0.1']);
 
 /** Programs send no Origin; of web pages only the application's and those of this machine are served. */
-export function isKnownOrigin(origin: string | undefined): boolean {
-  if (origin === undefined || origin === APPLICATION) return true;
+export function isKnownOrigin(origin: string | undefined, application: string): boolean {
+  if (origin === undefined || origin === application) return true;
   if (!URL.canParse(origin)) return false;
   const { protocol, hostname, origin: canonical } = new URL(origin);
   return canonical === origin && /^https?:$/.test(protocol) && LOOPBACK.has(hostname);

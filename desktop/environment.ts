@@ -7,6 +7,9 @@ import { parseSwitches } from './start/parseSwitches.ts';
 /** The flag is set when the program is built; a test runs its parts unbuilt. */
 export const isDev: boolean = typeof __DEV__ === 'boolean' && __DEV__;
 
+/** Of the data folder, the keyring's entry and the window: the demo shares none with the real program. */
+export const programName: string = typeof __DEMO__ === 'object' ? 'orvel-demo' : 'orvel';
+
 export const args: readonly string[] = process.argv.slice(2);
 
 const switches = parseSwitches(args);
@@ -32,6 +35,9 @@ export const pagesPath: string = join(import.meta.dirname, '..', 'build');
 export const resourcesPath: string = join(pagesPath, 'static');
 
 /** The user's data folder. */
-export const userDataPath: string = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel');
+export const userDataPath: string = join(
+  process.env.XDG_CONFIG_HOME || join(homedir(), '.config'),
+  programName,
+);
 
-export const app: App = new App({ folder: userDataPath, name: 'orvel', relaxed: isDev });
+export const app: App = new App({ folder: userDataPath, name: programName, relaxed: isDev });

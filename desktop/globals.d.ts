@@ -2,3 +2,5 @@
 declare const __VERSION__: string;
 declare const __COMMIT__: string;
 declare const __DEV__: boolean;
+/** Only the demo has it: the server that stands in for the internet, and the demo's origin towards the daemon. */
+declare const __DEMO__: { services: string; origin: string } | undefined;

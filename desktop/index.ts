@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { desktopApi } from './desktopApi.ts';
-import { app, args, isDev, logger, userDataPath } from './environment.ts';
+import { app, args, hasSwitch, isDev, logger, userDataPath } from './environment.ts';
 import { getBuildInfo, getComputerInfo } from './logging/systemInfo.ts';
 import { RequestInterceptor } from './network/RequestInterceptor.ts';
 import { ipc } from './shell/index.ts';
@@ -15,7 +15,7 @@ const initApp = async () => {
   const store = createStore(join(userDataPath, 'settings.json'));
   const stored = store.getWinBounds();
   const opening = app.openWindow(
-    src,
+    __DEMO__ && hasSwitch('first-run') ? `${src}?first-run` : src,
     {
       title: TITLE,
       userAgent: `Orvel/${__VERSION__}`,

@@ -1,6 +1,6 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -64,15 +64,29 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
   await until('its block', async () => (await readChain()).pending.length === 0);
 
   const chain = await until('the chain', () =>
-    findPrograms().find(({ command }) => command.includes('simulator/chain/main.ts')),
+    findPrograms().find(({ command }) => command.includes('simulator/world/main.ts')),
   );
   process.kill(chain.id, 'SIGKILL');
   await until('the next chain', () =>
-    findPrograms().some(({ id, command }) => id !== chain.id && command.includes('simulator/chain/main.ts')),
+    findPrograms().some(({ id, command }) => id !== chain.id && command.includes('simulator/world/main.ts')),
   );
 
   process.kill(-run.pid!, 'SIGINT');
   const [code] = await once(run, 'exit');
   expect(code).toBe(0);
   await until('the end of all programs', () => findPrograms().length === 0);
+
+  // Nothing of the real program was touched: no data folder, no menu entry, no handler of links.
+  expect(existsSync(join(home, 'config/orvel-demo'))).toBe(true);
+  for (const path of ['config/orvel', 'config/mimeapps.list', '.local/share/applications'])
+    expect(existsSync(join(home, path)), path).toBe(false);
 });
+
+test.each(['Never send real coins', '127.0.0.1:19121/btc', 'demo.vexlon.example'])(
+  'only the demo holds "%s"',
+  (text) => {
+    const holds = (folder: string) =>
+      spawnSync('grep', ['-rqF', text, join(import.meta.dirname, '../desktop', folder)]).status === 0;
+    expect([holds('dist-demo'), holds('dist')]).toEqual([true, false]);
+  },
+);

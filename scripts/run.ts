@@ -1,30 +1,34 @@
 import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, openSync } from 'node:fs';
+import { mkdirSync, openSync, rmSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
-import { type StartedChain, startChain } from '@orvel/simulator';
+import { RECEIVERS, SCENE_SEED, type StartedWorld, startWorld } from '@orvel/simulator';
+import { PORTS } from './demo/DEMO.ts';
 
-/** Starts the wallet with all that it needs on one machine: a chain, a device, and somebody who pays. */
-const PORTS = { device: 21324, daemon: 21325, chain: 19121 };
-const SEED = 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about';
+/** Starts the demo with all that it needs on one machine: chains, services, a device, and somebody who pays. */
 const PIN = '1234';
 const LOG = 'test-results/run.log';
-
-/** What the standard wallet of that seed has received before: its first addresses, with smallest units. */
-const EARLIER = [
-  { address: 'bcrt1q6rz28mcfaxtmd6v789l9rrlrusdprr9pz3cppk', amount: '150000000' },
-  { address: 'bcrt1qd7spv5q28348xl4myc8zmh983w5jx32cs707jh', amount: '4200000' },
-  { address: 'bcrt1p8wpt9v4frpf3tkn0srd97pksgsxc5hs52lafxwru9kgeephvs7rqjeprhg', amount: '50000000' },
-];
-const GIFT = '25000000';
-/** An address of nobody here, to try a payment with. */
-const RECEIVER = 'bcrt1q2r7v422gsjl4lw99jvasqmm65qc3dqeqdrx3vk';
+const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel-demo');
 const SECONDS_TO_BLOCK = 10;
 const STEP = 500;
 
-const { auto } = parseArgs({ options: { auto: { type: 'boolean', default: false } } }).values;
+/** The coins that live, by the title under which the device shows their addresses. */
+const COINS = new Map([
+  ['Bitcoin address', 'btc'],
+  ['Regtest address', 'regtest'],
+  ['Ethereum address', 'eth'],
+  ['XRP address', 'xrp'],
+] as const) as Map<string, Parameters<StartedWorld['pay']>[0]>;
+
+const flag = { type: 'boolean', default: false } as const;
+const {
+  values: { auto, large, dev, new: isNew },
+  positionals: [model = 'ilvar'],
+} = parseArgs({ options: { auto: flag, large: flag, dev: flag, new: flag }, allowPositionals: true });
 /** Without a terminal nobody sees the device's screen, so it has to manage alone. */
 const hasScreen = Boolean(process.stdin.isTTY && process.stdout.isTTY);
 const pressesItself = auto || !hasScreen;
@@ -46,7 +50,7 @@ const isFree = async (port: number) => {
   }
 };
 
-let chain: StartedChain | undefined;
+let world: StartedWorld | undefined;
 const programs: ChildProcess[] = [];
 let isEnding = false;
 
@@ -58,7 +62,7 @@ const end = async (code: number) => {
   isEnding = true;
   const running = programs.filter((program) => !hasEnded(program));
   for (const program of running) program.kill('SIGTERM');
-  await Promise.all([chain?.stop(), ...running.map((program) => once(program, 'exit'))]);
+  await Promise.all([world?.stop(), ...running.map((program) => once(program, 'exit'))]);
   // A device that was killed leaves the terminal as it had it.
   if (hasScreen) spawnSync('stty', ['sane'], { stdio: 'inherit' });
   process.exit(code);
@@ -76,12 +80,8 @@ const start = (program: string, args: string[], stdio: Parameters<typeof spawn>[
   return child;
 };
 
-const openChain = async () => {
-  chain = await startChain({ port: PORTS.chain });
-  for (const payment of EARLIER) {
-    await chain.control('regtest', 'pay', payment);
-    await chain.control('regtest', 'mine', 1);
-  }
+const openWorld = async () => {
+  world = await startWorld({ scene: large ? 'large' : 'usual' });
 };
 
 const askDevice = async <Answer = { screen: string[]; waits: string | null }>(path = '', method = 'GET') => {
@@ -91,28 +91,31 @@ const askDevice = async <Answer = { screen: string[]; waits: string | null }>(pa
 
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
 const live = async () => {
-  let shown: string | undefined;
+  let shown: string[] = [];
   let lastScreen = '';
-  let waited = 0;
+  const pendingSince = new Map<string, number>();
   while (!isEnding) {
     await wait(STEP);
     try {
       const { screen, waits } = await askDevice();
-      const address = screen[0] === 'Regtest address' ? screen[1] : undefined;
-      if (shown && address !== shown && (await askDevice<boolean>('agreed')))
-        await chain!.control('regtest', 'pay', { address: shown, amount: GIFT });
-      shown = address;
+      const [title = '', address = ''] = shown;
+      const coin = COINS.get(title);
+      shown = screen;
+      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed')))
+        await world!.pay(coin, address);
       // Each screen stays for a moment, so that it can be read.
       if (pressesItself && waits === 'press' && screen.join() === lastScreen)
         await askDevice('press', 'POST');
       lastScreen = screen.join();
 
-      const { pending } = await chain!.state('regtest');
-      waited = pending.length > 0 ? waited + STEP : 0;
-      if (waited >= SECONDS_TO_BLOCK * 1000) await chain!.control('regtest', 'mine', 1);
+      for (const coin of COINS.values()) {
+        const { pending } = await world!.chain.state(coin);
+        if (pending.length === 0 || !pendingSince.has(coin)) pendingSince.set(coin, Date.now());
+        else if (Date.now() - pendingSince.get(coin)! >= SECONDS_TO_BLOCK * 1000) await world!.mine(coin);
+      }
     } catch {
-      // Either program may have crashed. The chain alone can come back.
-      if (!isEnding && (await isFree(PORTS.chain))) await openChain();
+      // Either program may have crashed. The chains alone can come back.
+      if (!isEnding && (await isFree(PORTS.chain))) await openWorld();
     }
   }
 };
@@ -124,43 +127,55 @@ for (const port of Object.values(PORTS))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void end(0));
 
-const opening = openChain();
+const opening = openWorld();
+const deviceNote = !hasScreen
+  ? 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
+  : `Below is the screen of its device.${isNew || auto ? '' : ` PIN: ${PIN}. Passphrase: any, or none.`}`;
 console.log(`
-The wallet opens in its own window, with coins of a chain on this machine.
-${
-  hasScreen
-    ? `Below is the screen of its device. PIN: ${PIN}. Passphrase: any, or none.`
-    : 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
-}
+The demo opens in its own window, with pretend coins of chains on this machine.
+${deviceNote}
 An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK} s.
-To try a payment, send to ${RECEIVER}.
+To try a payment, send to
+  BTC  ${RECEIVERS.btc}
+  ETH  ${RECEIVERS.eth}
+  XRP  ${RECEIVERS.xrp}
 Ctrl-C ends everything. Log: ${LOG}
 `);
 
-const options = { port: PORTS.device, model: 'ilvar', seed: SEED, label: 'My first wallet' };
+const wallet = [
+  '--seed',
+  SCENE_SEED,
+  '--label',
+  'My first wallet',
+  ...(pressesItself ? [] : ['--pin', PIN, '--passphrase']),
+];
 start(
   process.execPath,
   [
-    ...['--import', 'tsx', 'simulator/device/index.ts', '--passphrase'],
-    ...Object.entries(options).flatMap(([name, value]) => [`--${name}`, `${value}`]),
-    ...(hasScreen ? ['--pin', PIN] : []),
+    ...['--import', 'tsx', 'simulator/device/index.ts', '--port', `${PORTS.device}`, '--model', model],
+    ...(isNew ? ['--firmware', 'none'] : wallet),
   ],
   ['inherit', 'inherit', 'inherit', 'ipc'],
 );
 mkdirSync('test-results', { recursive: true });
 const log = openSync(LOG, 'w');
-// The system ends it should this program be killed.
-start(
-  'setpriv',
-  ['--pdeathsig', 'TERM', process.execPath, 'desktop/dist/main/orvel.js', '--bridge-dev', '--log-level=info'],
-  ['ignore', log, log],
-);
 try {
-  await opening;
+  rmSync(DATA_FOLDER, { recursive: true, force: true });
+  await Promise.all([opening, dev && import('./demo/servePage.ts').then(({ servePage }) => servePage())]);
+  // The system ends it should this program be killed.
+  if (!isEnding)
+    start(
+      'setpriv',
+      [
+        ...['--pdeathsig', 'TERM', process.execPath, `desktop/dist-demo/main/orvel${dev ? '-dev' : ''}.js`],
+        ...['--log-level=info', ...(isNew ? ['--first-run'] : [])],
+      ],
+      ['ignore', log, log],
+    );
   await live();
 } catch (error) {
   // Ctrl-C may have ended the starting chain a moment before it arrives here.
   await wait(STEP);
-  if (!isEnding) console.error(`The chain can't start: ${(error as Error).message}`);
+  if (!isEnding) console.error(`The demo can't start: ${(error as Error).message}`);
   await end(1);
 }

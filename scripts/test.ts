@@ -1,6 +1,6 @@
-import { execFileSync, spawn } from 'node:child_process';
-import { readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { availableParallelism, tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 
 interface Step {
@@ -8,26 +8,31 @@ interface Step {
   command: string[];
 }
 
-interface FileReport {
-  name: string;
-  startTime: number;
-  endTime: number;
-}
-
 interface Report {
   numPassedTests: number;
   numFailedTests: number;
-  success: boolean;
-  testResults: FileReport[];
+  testResults: { name: string; startTime: number; endTime: number }[];
 }
 
 const packages: string[] = JSON.parse(readFileSync('package.json', 'utf8')).workspaces;
+
+const CHECKS: Step[] = [
+  ...[...packages, 'scripts'].map((name) => ({
+    name: `types of ${name}`,
+    command: ['npx', 'tsc', '-p', name],
+  })),
+  { name: 'lint and format', command: ['npx', 'biome', 'ci', '--error-on-warnings', '.'] },
+];
 
 /** Each is made from the one before. */
 const BUILDS: Step[] = [
   { name: 'build', command: ['npm', 'run', '--silent', 'build'] },
   { name: 'build of the desktop programs', command: ['npm', 'run', '--silent', 'build:desktop'] },
 ];
+
+/** Started programs have fixed ports: only with a loopback each can they run side by side. */
+const OWN_LOOPBACK = ['-n', 'sh', '-c', 'ip link set lo up && exec "$@"', 'sh'];
+const hasOwnLoopbacks = spawnSync('unshare', [...OWN_LOOPBACK, 'true']).status === 0;
 
 // A log that nobody sees in a terminal is read as plain text.
 if (!process.stdout.isTTY) process.env.NO_COLOR = '1';
@@ -37,15 +42,12 @@ const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
     const started = Date.now();
     const child = spawn(program, args, { stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'] });
     let output = '';
-    child.stdout?.on('data', (data) => {
-      output += data;
-    });
-    child.stderr?.on('data', (data) => {
-      output += data;
-    });
+    for (const stream of [child.stdout, child.stderr])
+      stream?.on('data', (data) => {
+        output += data;
+      });
     child.on('error', (error) => {
       output += error.message;
-      resolve(false);
     });
     child.on('close', (code) => {
       const seconds = ((Date.now() - started) / 1000).toFixed(1);
@@ -55,52 +57,65 @@ const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
     });
   });
 
-const files = process.argv.slice(2);
-if (files.length > 0) {
-  const listed = execFileSync('npx', ['vitest', 'list', '--filesOnly', ...files], { encoding: 'utf8' });
-  const steps: Step[] = [
-    // Only end-to-end tests start the built programs.
-    ...(listed.includes('.e2e.test.') ? BUILDS : []),
-    { name: 'tests', command: ['npx', 'vitest', 'run', ...files] },
-  ];
-  for (const step of steps) if (!(await run(step, true))) process.exit(1);
-  process.exit(0);
-}
+const wanted = process.argv.slice(2);
+const listed: { file: string; projectName: string }[] = JSON.parse(
+  execFileSync('npx', ['vitest', 'list', ...wanted, '--filesOnly', '--json'], { encoding: 'utf8' }),
+);
+// The long ones first, so that none is left to run alone at the end.
+const endToEnd = listed
+  .flatMap(({ file, projectName }) => (projectName === 'e2e' ? [relative('.', file)] : []))
+  .sort((a, b) => statSync(b).size - statSync(a).size);
 
-const checks: Step[] = [
-  ...packages.map((name) => ({ name: `types of ${name}`, command: ['npx', 'tsc', '-p', name] })),
-  { name: 'types of scripts', command: ['npx', 'tsc', '-p', 'scripts'] },
-  { name: 'lint and format', command: ['npx', 'biome', 'ci', '--error-on-warnings', '.'] },
+const reports = mkdtempSync(join(tmpdir(), 'orvel-tests-'));
+let runs = 0;
+const vitest = (...args: string[]) => [
+  ...['npx', 'vitest', 'run', '--reporter=default', '--reporter=json'],
+  `--outputFile=${join(reports, `${runs++}.json`)}`,
+  ...args,
 ];
 
-const results = await Promise.all(checks.map((step) => run(step)));
-for (const step of BUILDS) results.push(await run(step));
+const steps = wanted.length > 0 ? [] : await Promise.all(CHECKS.map((step) => run(step)));
+if (endToEnd.length > 0) for (const step of BUILDS) steps.push(await run(step));
 
-const reportFile = join(tmpdir(), `orvel-tests-${process.pid}.json`);
-const testsPassed = await run(
-  {
-    name: 'tests',
-    command: ['npx', 'vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile=${reportFile}`],
-  },
-  true,
+const tests: boolean[] = [];
+if (listed.length > endToEnd.length || listed.length === 0)
+  tests.push(await run({ name: 'tests', command: vitest('--project=!e2e', ...wanted) }, true));
+const live = endToEnd.length === 1;
+const lanes = hasOwnLoopbacks ? Math.ceil(availableParallelism() / 2) : 1;
+await Promise.all(
+  Array.from({ length: lanes }, async () => {
+    for (let file = endToEnd.shift(); file; file = endToEnd.shift()) {
+      const command = [
+        ...(hasOwnLoopbacks ? ['unshare', ...OWN_LOOPBACK] : []),
+        ...vitest('--project=e2e', file),
+      ];
+      tests.push(await run({ name: file, command }, live));
+    }
+  }),
 );
 
-let passed = results.filter(Boolean).length;
-let failed = results.length - passed;
-try {
-  const report: Report = JSON.parse(readFileSync(reportFile, 'utf8'));
-  rmSync(reportFile);
+const results: Report[] = readdirSync(reports).map((name) =>
+  JSON.parse(readFileSync(join(reports, name), 'utf8')),
+);
+rmSync(reports, { recursive: true });
+const sum = (count: (report: Report) => number) => results.reduce((all, report) => all + count(report), 0);
+const countFailed = (outcomes: boolean[]) => outcomes.filter((hasPassed) => !hasPassed).length;
+
+if (wanted.length === 0) {
   console.log('\nSlowest test files:');
-  for (const { name, startTime, endTime } of report.testResults
+  for (const { name, startTime, endTime } of results
+    .flatMap(({ testResults }) => testResults)
     .sort((a, b) => b.endTime - b.startTime - (a.endTime - a.startTime))
     .slice(0, 8))
     console.log(`${((endTime - startTime) / 1000).toFixed(1).padStart(7)} s  ${relative('.', name)}`);
-  passed += report.numPassedTests;
-  // An unhandled rejection or a file that doesn't load fails the run without failing a test.
-  failed += report.numFailedTests || (testsPassed ? 0 : 1);
-} catch {
-  console.log('The test runner left no report.');
-  failed += 1;
 }
+const passed = steps.filter(Boolean).length + sum((report) => report.numPassedTests);
+// An unhandled rejection or a file that doesn't load fails its run without failing a test.
+const failed =
+  countFailed(steps) +
+  Math.max(
+    sum((report) => report.numFailedTests),
+    countFailed(tests),
+  );
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;

@@ -1,6 +1,12 @@
 import { app, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
-import { MAKERS_DOMAIN, PARTNER_WALLET_DOMAIN, TRADE_DOMAIN, UPSTREAM_DOMAIN } from '../network/domains.ts';
+import {
+  CRASH_REPORTS_HOST,
+  MAKERS_DOMAIN,
+  PARTNER_WALLET_DOMAIN,
+  TRADE_DOMAIN,
+  UPSTREAM_DOMAIN,
+} from '../network/domains.ts';
 import type { ModuleEntry } from '../start/ModuleContext.ts';
 
 /** Hosts that scripts may reach, each with its subdomains. */
@@ -12,7 +18,7 @@ export const ALLOWED_HOSTS = [
   'api.dropboxapi.com',
   'content.dropboxapi.com',
   'notify.dropboxapi.com',
-  'ingest.crash-reports.example',
+  CRASH_REPORTS_HOST,
   'oauth2.googleapis.com',
   'www.googleapis.com',
   'api.coin-prices.example',

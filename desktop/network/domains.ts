@@ -1,6 +1,8 @@
 /** Deployment settings: reserved names until the makers name real ones. */
 export const MAKERS_DOMAIN = 'vexlon.example';
-export const APP_ORIGIN = `https://orvel.${MAKERS_DOMAIN}`;
+/** The demo has another, so that it and the real program refuse each other's daemon. */
+export const APP_ORIGIN = typeof __DEMO__ === 'object' ? __DEMO__.origin : `https://orvel.${MAKERS_DOMAIN}`;
+export const CRASH_REPORTS_HOST = 'ingest.crash-reports.example';
 export const VOUCHER_DOMAIN = 'voucher.example';
 export const PARTNER_WALLET_DOMAIN = 'partner-wallet.example';
 export const UPSTREAM_DOMAIN = 'upstream.example';

@@ -65,6 +65,8 @@ export class Network {
   onBeforeRequest: (details: RequestDetails) => RequestAnswer = () => undefined;
   /** May add to the headers of the pages that are served here; no others show in the window. */
   onHeadersReceived: ((url: string, headers: Headers) => Headers) | undefined;
+  /** May name another address that answers a request, unseen by the page. */
+  reroute: ((url: URL) => string | undefined) | undefined;
   /** The frame that fills the window. */
   windowFrame: string | undefined;
 
@@ -163,6 +165,7 @@ export class Network {
     rule?.onChange(request.url);
     await devTools.send('Fetch.continueRequest', {
       requestId,
+      url: this.reroute?.(url),
       ...(rule && { headers: toEntries(setHeader(request.headers, 'Origin', rule.to)) }),
       interceptResponse: rule !== undefined,
     });

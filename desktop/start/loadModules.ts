@@ -19,7 +19,10 @@ const MODULES: Readonly<Record<string, LoadModule>> = {
   metadata: () => import('../modules/metadata.ts'),
   bridge: () => import('../modules/bridge.ts'),
   tor: () => import('../modules/tor.ts'),
-  'custom-protocols': () => import('../modules/custom-protocols.ts'),
+  // Payment links belong to the real program.
+  ...(typeof __DEMO__ === 'object'
+    ? { demo: () => import('../modules/demo.ts') }
+    : { 'custom-protocols': () => import('../modules/custom-protocols.ts') }),
   'auto-updater': () => import('../modules/auto-updater.ts'),
   store: () => import('../modules/store.ts'),
   'udev-install': () => import('../modules/udev-install.ts'),

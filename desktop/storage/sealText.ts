@@ -50,7 +50,7 @@ export const systemKeyring: Keyring = {
   },
 };
 
-const APPLICATION = { application: 'orvel' };
+const APPLICATION = { application: typeof __DEMO__ === 'object' ? 'orvel-demo' : 'orvel' };
 const CIPHER = 'aes-256-gcm';
 const IV_LENGTH = 12;
 const TAG_LENGTH = 16;

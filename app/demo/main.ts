@@ -1,0 +1,24 @@
+import { mountApp } from '../mountApp.tsx';
+import { rootReducer } from '../reducers/rootReducer.ts';
+import './demo.css';
+
+const strip = document.createElement('aside');
+strip.className = 'demo-strip';
+strip.popover = 'manual';
+strip.textContent =
+  'Demo: pretend coins and a publicly known seed. Never send real coins to these addresses.';
+document.body.prepend(strip);
+strip.showPopover();
+
+const first = rootReducer(undefined, { type: '@orvel/online-status', payload: true });
+const { orvel, wallet } = first;
+
+mountApp(
+  new URLSearchParams(location.search).has('first-run')
+    ? first
+    : {
+        ...first,
+        orvel: { ...orvel, flags: { ...orvel.flags, initialRun: false } },
+        wallet: { ...wallet, settings: { ...wallet.settings, enabledNetworks: ['btc', 'eth', 'xrp'] } },
+      },
+);

@@ -1,0 +1,118 @@
+import { execFileSync } from 'node:child_process';
+import { chmodSync, cpSync, existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join, resolve } from 'node:path';
+import { build } from 'vite';
+import { getPlatformInfo } from '../desktop/processes/getPlatformInfo.ts';
+import { collectLicenses } from './collectLicenses.ts';
+import { DEMO, DEMO_DAEMON_ARGS, nameLocalChains } from './demo/DEMO.ts';
+
+/** Builds the real program and the demo: each has the pages, the daemon and both main programs. */
+const root = resolve(import.meta.dirname, '..');
+const assets = join(root, 'desktop/assets');
+const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
+const licenses = collectLicenses(root);
+
+const readCommit = () => {
+  try {
+    return execFileSync('git', ['rev-parse', 'HEAD'], {
+      cwd: root,
+      encoding: 'utf8',
+      stdio: ['ignore', 'pipe', 'ignore'],
+    }).trim();
+  } catch {
+    return 'unknown';
+  }
+};
+
+interface Program {
+  entry: string;
+  output: string;
+  format: 'es' | 'cjs';
+  define?: Record<string, string>;
+}
+
+/** A Node program as one file, with every package in it. */
+const buildProgram = ({ entry, output, format, define }: Program) =>
+  build({
+    root: dirname(entry),
+    configFile: false,
+    logLevel: 'warn',
+    define,
+    ssr: { noExternal: true },
+    build: {
+      ssr: entry,
+      outDir: dirname(output),
+      emptyOutDir: false,
+      target: 'node20',
+      rolldownOptions: { output: { format, entryFileNames: basename(output), codeSplitting: false } },
+    },
+  });
+
+const buildMain = async (output: string, isDev: boolean, isDemo: boolean) => {
+  await buildProgram({
+    entry: join(root, 'desktop/index.ts'),
+    output,
+    format: 'es',
+    define: {
+      __VERSION__: JSON.stringify(version),
+      __COMMIT__: JSON.stringify(readCommit()),
+      __DEV__: `${isDev}`,
+      __DEMO__: isDemo ? JSON.stringify(DEMO) : 'undefined',
+    },
+  });
+  chmodSync(output, 0o755);
+};
+
+const rewrite = (file: string, change: (text: string) => string) =>
+  writeFileSync(file, change(readFileSync(file, 'utf8')));
+
+/** The daemon with the native part of its USB package beside it; the demo's has none. */
+const buildDaemon = async (folder: string, isDemo: boolean) => {
+  cpSync(join(assets, 'bridge'), folder, { recursive: true });
+  await buildProgram({
+    entry: join(root, 'daemon/index.ts'),
+    output: join(folder, 'brenikd.cjs'),
+    format: 'cjs',
+  });
+  const prebuilds = join('prebuilds', `${process.platform}-${process.arch}`);
+  if (isDemo)
+    rewrite(join(folder, 'brenikd'), (text) => text.replace('"$@"', `${DEMO_DAEMON_ARGS.join(' ')} "$@"`));
+  else cpSync(join(root, 'node_modules/usb', prebuilds), join(folder, prebuilds), { recursive: true });
+};
+
+/** Builds aside and swaps the result in whole. */
+const buildDesktop = async (target: string, pages: string, isDemo: boolean) => {
+  if (!existsSync(join(pages, 'index.html'))) throw new Error('Build the pages first: npm run build');
+  const aside = `${target}-${process.pid}`;
+  const resources = join(aside, 'build/static');
+  const programs = join(resources, 'bin');
+  try {
+    cpSync(pages, join(aside, 'build'), { recursive: true });
+    // Node reads it to know what kind of script the main programs are, wherever the folder lies.
+    writeFileSync(join(aside, 'package.json'), '{ "type": "module" }\n');
+    writeFileSync(join(aside, 'LICENSES.txt'), licenses);
+    cpSync(join(assets, 'orvel.svg'), join(resources, 'orvel.svg'));
+    for (const name of ['udev', 'tor']) cpSync(join(assets, name), join(programs, name), { recursive: true });
+    if (isDemo) rewrite(join(resources, 'connect/data/coins.json'), nameLocalChains);
+    await Promise.all([
+      buildMain(join(aside, 'main/orvel.js'), false, isDemo),
+      buildMain(join(aside, 'main/orvel-dev.js'), true, isDemo),
+      buildDaemon(join(programs, 'bridge'), isDemo),
+    ]);
+    // The development program looks one folder deeper, where programs for other systems can lie beside.
+    const { system } = getPlatformInfo(process.platform, process.arch);
+    for (const name of ['bridge', 'tor']) {
+      cpSync(join(programs, name), `${aside}-copy`, { recursive: true });
+      renameSync(`${aside}-copy`, join(programs, name, system));
+    }
+    rmSync(target, { recursive: true, force: true });
+    renameSync(aside, target);
+  } finally {
+    rmSync(aside, { recursive: true, force: true });
+  }
+};
+
+await Promise.all([
+  buildDesktop(join(root, 'desktop/dist'), join(root, 'build'), false),
+  buildDesktop(join(root, 'desktop/dist-demo'), join(root, 'build-demo'), true),
+]);
