@@ -1,3 +1,5 @@
+import '@fontsource/roboto-mono/400.css';
+import '@fontsource/roboto-mono/500.css';
 import './theme/fonts.css';
 import './theme/base.css';
 import './theme/installStyles.ts';

@@ -15,7 +15,6 @@ export { type LoadedLocale, loadLocale } from './languages/loadLocale.ts';
 export { translationChunkMap } from './languages/translationChunkMap.ts';
 export type { MessageCatalogue, MessageId } from './messages/english.ts';
 export { type MessageDescriptor, messageDescriptors } from './messages/messageDescriptors.ts';
-export { FormattedCryptoAmount } from './text/FormattedCryptoAmount.tsx';
 export { FormattedDate } from './text/FormattedDate.tsx';
 export { FormattedDateWithBullet } from './text/FormattedDateWithBullet.tsx';
 export { FormattedNumber } from './text/FormattedNumber.tsx';

@@ -17,6 +17,8 @@ const getShades = (palette: ThemePalette) => ({
   STROKE_GREY_HOVER: reduceLightness(palette.HOVER_DARKEN_FILTER, palette.STROKE_GREY),
   HOVER_OVERLAY: reduceOpacity(palette.HOVER_TRANSPARENTIZE_FILTER, palette.HOVER_PRIMER_COLOR),
   TOOLTIP_DASH: reduceOpacity(0.66, palette.TYPE_LIGHT_GREY),
+  // The dark palette's own green is too dark to be read on it.
+  TEXT_GREEN: palette.THEME === 'light' ? palette.TYPE_GREEN : THEME.black.TYPE_GREEN,
   GUIDE_LINK: reduceOpacity(0.85, palette.TYPE_ORANGE),
 });
 

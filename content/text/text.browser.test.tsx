@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import {
-  FormattedCryptoAmount,
   FormattedDate,
   FormattedDateWithBullet,
   FormattedNumber,
@@ -166,13 +165,6 @@ test.each<Omit<Case, 'name'>>([
   },
 ])('the number $expected', async ({ content, expected, language }) => {
   expect((await show(content, language)).textContent?.replaceAll('\u00A0', ' ')).toBe(expected);
-});
-
-test('a crypto amount keeps its digits and shows its unit in capitals', async () => {
-  const container = await show(<FormattedCryptoAmount value="0.50000000" symbol="btc" />);
-  expect(container.textContent).toBe('0.50000000\u00A0btc');
-  // biome-ignore lint/performance/useDomNodeTextContent: what the user reads, capitals included.
-  expect(container.innerText).toContain('BTC');
 });
 
 const moment = new Date(2020, 11, 4, 15, 5);

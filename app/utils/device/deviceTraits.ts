@@ -11,6 +11,9 @@ export const getDeviceModel = ({ features }: WithFeatures): '1' | 'S' =>
 
 export const isMajorVersionOne = (features?: Features): boolean => features?.major_version === 1;
 
+/** As the kit's pictures count them. */
+export const getModelNumber = (device?: WithFeatures): 1 | 2 => (isMajorVersionOne(device?.features) ? 1 : 2);
+
 export const getFirmwareVersion = ({ features }: WithFeatures): string =>
   features ? [features.major_version, features.minor_version, features.patch_version].join('.') : '';
 

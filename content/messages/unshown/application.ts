@@ -8,7 +8,6 @@ export const application = {
   TR_CHECK_PGP_SIGNATURE: 'Check PGP signature',
   TR_CHOOSE_BETWEEN_NO_PASSPHRASE:
     'Open your standard wallet, or enter a passphrase to open a Hidden wallet.',
-  TR_CLEAR: 'Clear',
   TR_COMING_SOON: 'Coming soon',
   TR_CONFIRM_NEW_PIN: 'Confirm new PIN',
   TR_CONFIRM_PIN: 'Confirm PIN',

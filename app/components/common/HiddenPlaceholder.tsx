@@ -1,0 +1,21 @@
+import { cx } from '@orvel/components';
+import type { ComponentProps, CSSProperties } from 'react';
+import { useSelector } from '../../hooks/useSelector.ts';
+import styles from './HiddenPlaceholder.module.css';
+
+interface Props extends Omit<ComponentProps<'span'>, 'style'> {
+  /** Of the blur, in pixels. */
+  intensity?: number;
+}
+
+/** Blurs an amount in discreet mode, unless the pointer is over it. */
+export const HiddenPlaceholder = ({ intensity = 5, className, ...rest }: Props) => {
+  const isDiscreet = useSelector(({ wallet }) => wallet.settings.discreetMode);
+  return (
+    <span
+      {...rest}
+      className={cx(isDiscreet && styles.hidden, className)}
+      style={isDiscreet ? ({ '--intensity': `${intensity}px` } as CSSProperties) : undefined}
+    />
+  );
+};

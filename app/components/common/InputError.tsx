@@ -1,0 +1,17 @@
+import { type MessageId, type NestedMessage, Translation } from '@orvel/content';
+import { isValidElement } from 'react';
+
+interface Props {
+  /** Of a form's field. Its message is a message id, an element, or an id with values. */
+  error?: { type?: unknown; message?: unknown };
+}
+
+export const InputError = ({ error }: Props) => {
+  if (!error) return null;
+  const { type, message } = error;
+  if (typeof message === 'string') return <Translation id={message as MessageId} />;
+  if (isValidElement(message)) return message;
+  if (message && typeof message === 'object' && 'id' in message)
+    return <Translation {...(message as NestedMessage)} />;
+  return `Unknown InputError: ${type}`;
+};

@@ -1,0 +1,20 @@
+import { cx, H3 } from '@orvel/components';
+import type { ComponentProps, ReactNode } from 'react';
+import styles from './Section.module.css';
+
+interface Props extends ComponentProps<'section'> {
+  heading?: ReactNode;
+  actions?: ReactNode;
+}
+
+export const Section = ({ heading, actions, className, children, ...rest }: Props) => (
+  <section {...rest} className={cx(styles.section, className)}>
+    {(heading || actions) && (
+      <div className={styles.header}>
+        {heading && <H3>{heading}</H3>}
+        {actions && <div className={styles.actions}>{actions}</div>}
+      </div>
+    )}
+    {children}
+  </section>
+);
