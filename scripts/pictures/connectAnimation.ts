@@ -1,4 +1,4 @@
-import { cable, device, homeScreen, type Model } from './device.ts';
+import { cable, darkScreen, device, type Model } from './device.ts';
 import { type Picture, place } from './shapes.ts';
 
 type Point = [number, number];
@@ -45,7 +45,7 @@ export const createConnectAnimation = async (model: Model, toPng: (picture: Pict
   const [width, height] = deviceSize;
   const zoom = model === 1 ? 2.2 : 2.34;
   const pictures: Picture[] = [
-    { width, height, body: place(width / 2, height - 139 * zoom, zoom, device(model, homeScreen)) },
+    { width, height, body: place(width / 2, height - 139 * zoom, zoom, device(model, darkScreen)) },
     // The plug goes in further than its tip is long: the margin above it makes up for that.
     {
       width: cableAnchor[0] * 2,

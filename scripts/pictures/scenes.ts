@@ -244,9 +244,9 @@ export const SCENES: Record<keyof typeof SVG_IMAGES, Picture> = {
   SET_UP_PIN_DIALOG: withBadge(2, pinScreen, 'lock-simple'),
   ONE_DEVICE_CONFIRM: confirm(1),
   DEVICE_ANOTHER_SESSION: scene(
-    place(-32, -24, 0.78, appWindow(0, 0, INK.amber)) +
-      place(-20, 22, 0.78, appWindow(0, 0, INK.blue)) +
-      place(42, 0, 0.4, device(2, signScreen('hourglass-medium', INK.amber))),
+    place(-20, -28, 0.78, appWindow(0, 0, INK.amber)) +
+      place(-36, 26, 0.78, appWindow(0, 0, INK.blue)) +
+      place(44, 4, 0.4, device(2, signScreen('hourglass-simple', INK.amber))),
   ),
   CONNECT_DEVICE: unplugged(2, 'arrow-up'),
   404: scene(
