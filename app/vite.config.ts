@@ -23,7 +23,13 @@ const demoEntry: Plugin = {
 export default defineConfig(({ mode }) => ({
   root: import.meta.dirname,
   plugins: mode === 'demo' ? [demoEntry] : [],
-  define: { __COMMIT__: JSON.stringify(readCommit()) },
+  define: {
+    __COMMIT__: JSON.stringify(readCommit()),
+    __CRASH_REPORTS__: JSON.stringify({
+      dsn: process.env.ORVEL_CRASH_REPORT_DSN ?? '',
+      logUploadUrl: process.env.ORVEL_LOG_UPLOAD_URL ?? '',
+    }),
+  },
   build: {
     outDir: '../build',
     emptyOutDir: false,

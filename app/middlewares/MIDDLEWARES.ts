@@ -1,11 +1,16 @@
 import { withExtraArgument } from 'redux-thunk';
+import { analyticsMiddleware } from './analyticsMiddleware.ts';
 import { appMiddleware } from './appMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
 import type { AppMiddleware } from './Middleware.ts';
+import { messageSystemMiddleware } from './messageSystemMiddleware.ts';
 import { notificationsMiddleware } from './notificationsMiddleware.ts';
+import { processModeMiddleware } from './processModeMiddleware.ts';
+import { protocolMiddleware } from './protocolMiddleware.ts';
 import { redirectMiddleware } from './redirectMiddleware.ts';
+import { storageMiddleware } from './storageMiddleware.ts';
 import { toastMiddleware } from './toastMiddleware.ts';
 
 const thunkMiddleware = ((store, services) => withExtraArgument(services)(store as never)) as AppMiddleware;
@@ -24,19 +29,19 @@ export const MIDDLEWARES = [
   { name: 'logMiddleware', middleware: logMiddleware },
   { name: 'redirectMiddleware', middleware: redirectMiddleware },
   { name: 'appMiddleware', middleware: appMiddleware },
-  { name: 'analyticsMiddleware' },
+  { name: 'analyticsMiddleware', middleware: analyticsMiddleware },
   { name: 'buttonRequestMiddleware', middleware: buttonRequestMiddleware },
   { name: 'notificationsMiddleware', middleware: notificationsMiddleware },
   { name: 'metadataMiddleware' },
-  { name: 'processModeMiddleware' },
-  { name: 'messageSystemMiddleware' },
-  { name: 'protocolMiddleware' },
+  { name: 'processModeMiddleware', middleware: processModeMiddleware },
+  { name: 'messageSystemMiddleware', middleware: messageSystemMiddleware },
+  { name: 'protocolMiddleware', middleware: protocolMiddleware },
 
   { name: 'backendEventsMiddleware' },
   { name: 'accountLifecycleMiddleware' },
   { name: 'discoveryControlMiddleware' },
   { name: 'ratesUpdateMiddleware' },
-  { name: 'storageMiddleware' },
+  { name: 'storageMiddleware', middleware: storageMiddleware },
   { name: 'graphMiddleware', middleware: graphMiddleware },
   { name: 'coinmarketMiddleware' },
 

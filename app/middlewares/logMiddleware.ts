@@ -4,9 +4,8 @@ import type { AppDevice } from '../state/AppDevice.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import { COMMIT_HASH } from '../tables/RENDERER_CONSTANTS.ts';
 import { getUserAgent } from '../utils/env/environment.ts';
+import { REDACTED } from '../utils/log/redact.ts';
 import type { AppMiddleware } from './Middleware.ts';
-
-const REDACTED = '[redacted]';
 
 const withoutAccountSecrets = <Record extends Account>(account: Record): Record => ({
   ...account,

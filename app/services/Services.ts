@@ -1,5 +1,7 @@
 import type { BrenikConnectClient } from '@orvel/connect';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
+import type { IndexedDbStorage } from '../storage/IndexedDbStorage.ts';
+import type { CrashReporter } from './createCrashReporter.ts';
 import type { PageHistory } from './createPageHistory.ts';
 import type { DesktopApi } from './DesktopApi.ts';
 
@@ -20,4 +22,7 @@ export interface Services {
   history: PageHistory;
   toasts: ToastHost;
   desktop?: DesktopApi;
+  /** Without it nothing is stored. */
+  db?: IndexedDbStorage;
+  crashReporter?: CrashReporter;
 }

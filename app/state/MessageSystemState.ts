@@ -1,12 +1,32 @@
 export type MessageCategory = 'banner' | 'context' | 'modal';
 
-/** A notice of the makers, with the conditions under which it is shown. */
+/** A range of semantic versions, or any of several. "!" matches none. */
+export type VersionCondition = string | string[];
+
+/** Holds when every field that it has holds. */
+export interface MessageCondition {
+  duration?: { from: string; to: string };
+  /** By the name of the environment, the system, the browser or the transport. */
+  environment?: Record<string, VersionCondition>;
+  os?: Record<string, VersionCondition>;
+  browser?: Record<string, VersionCondition>;
+  transport?: Record<string, VersionCondition>;
+  /** Any of them; the keys are `tor` and the symbols of networks. */
+  settings?: Record<string, boolean>[];
+  /** Any of them; the empty list asks for no device. */
+  devices?: { model: string; vendor: string; firmware: VersionCondition; variant: string }[];
+}
+
+/** A notice of the makers. */
+export interface Message {
+  id: string;
+  category: MessageCategory | MessageCategory[];
+  priority: number;
+}
+
 export interface MessageSystemConfig {
   sequence: number;
-  actions: {
-    conditions: Record<string, unknown>[];
-    message: { id: string; category: MessageCategory | MessageCategory[]; priority: number };
-  }[];
+  actions: { conditions: MessageCondition[]; message: Message }[];
 }
 
 export interface MessageSystemState {

@@ -1,5 +1,7 @@
 import type { AccountType } from './NETWORKS.ts';
 
+export const APP_VERSION = '22.1.0';
+
 /** Written in by the build; tests run without one. */
 declare const __COMMIT__: string | undefined;
 export const COMMIT_HASH = typeof __COMMIT__ === 'undefined' ? '' : __COMMIT__;

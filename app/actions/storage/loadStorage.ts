@@ -1,0 +1,63 @@
+import type { AppState } from '../../state/AppState.ts';
+import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
+import { readStorage, type StoredState } from '../../storage/readStorage.ts';
+import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** One that the last run left unfinished has to be able to start again. */
+const stopDiscovery = (record: DiscoveryRecord): DiscoveryRecord =>
+  record.status === DiscoveryStatus.RUNNING || record.status === DiscoveryStatus.STOPPING
+    ? { ...record, status: DiscoveryStatus.STOPPED }
+    : record;
+
+/** Settings that an older release didn't know keep their defaults. */
+const overlay = (state: AppState, stored: StoredState): AppState => {
+  const { orvel, wallet } = state;
+  return {
+    ...state,
+    orvel: {
+      ...orvel,
+      storageLoaded: true,
+      flags: { ...orvel.flags, ...stored.orvel?.flags },
+      settings: {
+        ...orvel.settings,
+        ...stored.orvel?.settings,
+        debug: { ...orvel.settings.debug, ...stored.orvel?.settings?.debug, bridgeDevMode: false },
+      },
+    },
+    devices: stored.devices,
+    wallet: {
+      ...wallet,
+      settings: { ...wallet.settings, ...stored.walletSettings },
+      accounts: stored.accounts,
+      discovery: stored.discovery.map(stopDiscovery),
+      transactions: { ...wallet.transactions, transactions: stored.transactions },
+      fiat: { ...wallet.fiat, coins: stored.fiatRates },
+      graph: { ...wallet.graph, data: stored.graph },
+      coinmarket: { ...wallet.coinmarket, trades: stored.trades },
+      send: { ...wallet.send, drafts: stored.sendFormDrafts },
+      formDrafts: { ...wallet.formDrafts, ...stored.formDrafts },
+    },
+    analytics: {
+      ...state.analytics,
+      ...stored.analytics,
+      // Older releases stored the choice only once the user had made it.
+      confirmed: stored.analytics?.confirmed ?? stored.analytics?.enabled !== undefined,
+    },
+    metadata: { ...state.metadata, ...stored.metadata },
+    messageSystem: { ...state.messageSystem, ...stored.messageSystem },
+  };
+};
+
+/** Always ends with "@storage/loaded": without a database that can be read, the application starts as new. */
+export const loadStorage =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, getState, { db, desktop }) => {
+    let stored: StoredState | undefined;
+    try {
+      if (db && (await db.isAccessible())) stored = await readStorage(db, desktop);
+    } catch (error) {
+      console.error('Storage: Reading failed:', error);
+    }
+    await dispatch({ type: '@storage/loaded', payload: stored ? overlay(getState(), stored) : getState() });
+  };

@@ -1,0 +1,12 @@
+import { setDbError } from '../orvel/orvelActions.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** Never fails: the application also runs without its database. */
+export const openDatabase =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { db }) => {
+    if (!db || !(await db.isAccessible())) return;
+    db.onBlocked = () => void dispatch(setDbError('blocked'));
+    db.onBlocking = () => void dispatch(setDbError('blocking'));
+    await db.getDB().catch((error) => console.error('Storage: Opening failed:', error));
+  };

@@ -1,0 +1,26 @@
+import { isDeviceRemembered } from '../../utils/device/deviceTraits.ts';
+import { forgetDevice } from '../device/deviceActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** Deletes the database and touches nothing else, so it works in a broken application too. Tells whether it did. */
+export const deleteDatabase =
+  (): Thunk<Promise<boolean>> =>
+  async (_dispatch, _getState, { db }) => {
+    try {
+      await db?.removeDatabase();
+      return !!db;
+    } catch (error) {
+      console.error('Storage: Deleting failed:', error);
+      return false;
+    }
+  };
+
+/** Forgets every remembered wallet and all settings. Nothing is stored any more until the restart. */
+export const removeDatabase =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, getState, { db }) => {
+    if (!(await db?.isAccessible())) return;
+    for (const device of getState().devices.filter(isDeviceRemembered)) dispatch(forgetDevice(device));
+    if (await dispatch(deleteDatabase())) dispatch(addToast({ type: 'clear-storage' }));
+  };

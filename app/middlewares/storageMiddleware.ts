@@ -1,0 +1,177 @@
+import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
+import type { AppState } from '../state/AppState.ts';
+import type { AccountIdentity } from '../state/wallet/Account.ts';
+import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
+import type { Change } from '../storage/DatabaseSchema.ts';
+import { sealChanges } from '../storage/secrets.ts';
+import {
+  removeFiatRate,
+  saveAnalytics,
+  saveCoinmarketTrade,
+  saveFiatRates,
+  saveLabeling,
+  saveMessageSystem,
+  saveOrvelSettings,
+  saveWalletSettings,
+} from '../storage/settingsChanges.ts';
+import { diffTransactions } from '../storage/transactionRows.ts';
+import {
+  forgetDeviceInstance,
+  rememberDevice,
+  removeAccount,
+  removeFormDraft,
+  removeSendFormDraft,
+  saveAccounts,
+  saveAccountTransactions,
+  saveDevice,
+  saveDiscovery,
+  saveFormDraft,
+  saveGraph,
+  saveSendFormDraft,
+} from '../storage/walletChanges.ts';
+import { isSameAccount } from '../utils/account/accountIdentity.ts';
+import type { AppMiddleware } from './Middleware.ts';
+
+// What is written comes from the state, not from the action: a late action may name what is gone by now.
+
+const findRemembered = ({ devices }: AppState, deviceState?: string) =>
+  devices.find(({ remember, state }) => remember && state && state === deviceState);
+
+/** The key of a draft ends with that of its account, and so with the device state. */
+const isDraftRemembered = ({ devices }: AppState, key: string) =>
+  devices.some(({ remember, state }) => remember && state && key.endsWith(`-${state}`));
+
+const storeDevice = (state: AppState, deviceState?: string) => {
+  const device = findRemembered(state, deviceState);
+  return device?.mode === 'normal' ? saveDevice(device) : [];
+};
+
+const storeAccount = (state: AppState, { payload }: { payload: AccountIdentity }) =>
+  findRemembered(state, payload.deviceState)
+    ? saveAccounts(state.wallet.accounts.filter((account) => isSameAccount(account, payload)))
+    : [];
+
+const storeDiscovery = (state: AppState, { payload }: { payload: { deviceState: string } }) =>
+  findRemembered(state, payload.deviceState)
+    ? saveDiscovery(state.wallet.discovery.filter(({ deviceState }) => deviceState === payload.deviceState))
+    : [];
+
+const storeGraph = (state: AppState, { payload }: { payload: { account: AccountIdentity } }) =>
+  findRemembered(state, payload.account.deviceState)
+    ? saveGraph(state.wallet.graph.data.filter(({ account }) => isSameAccount(account, payload.account)))
+    : [];
+
+const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>) => Change[] } = {
+  '@orvel/remember-device': (state, { payload }) => {
+    const device = findRemembered(state, payload.state);
+    return device ? rememberDevice(device, state.wallet) : forgetDeviceInstance(payload);
+  },
+  '@orvel/forget-device': (_, { payload }) => forgetDeviceInstance(payload),
+  '@orvel/update-selected-device': (state, { payload }) => storeDevice(state, payload.state),
+  '@metadata/set-device-metadata': (state, { payload }) => storeDevice(state, payload.deviceState),
+  '@metadata/wallet-loaded': (state, { payload }) => storeDevice(state, payload.deviceState),
+
+  '@account/create': storeAccount,
+  '@account/update': storeAccount,
+  '@account/change-visibility': storeAccount,
+  '@metadata/account-add': storeAccount,
+  '@metadata/account-loaded': storeAccount,
+  '@account/remove': (_, { payload }) => payload.flatMap(removeAccount),
+
+  '@discovery/update': storeDiscovery,
+  '@discovery/interrupt': storeDiscovery,
+  '@discovery/stop': storeDiscovery,
+  '@discovery/complete': storeDiscovery,
+
+  '@graph/account-graph-success': storeGraph,
+  '@graph/account-graph-fail': storeGraph,
+
+  '@send/store-draft': (state, { key }) =>
+    isDraftRemembered(state, key) ? saveSendFormDraft(key, state.wallet) : [],
+  '@send/remove-draft': (_, { key }) => removeSendFormDraft(key),
+  '@formDraft/store-draft': (state, { key }) =>
+    isDraftRemembered(state, key) ? saveFormDraft(key, state.wallet) : [],
+  '@formDraft/remove-draft': (_, { key }) => removeFormDraft(key),
+
+  '@wallet-settings/change-networks': (state) => [...saveWalletSettings(state), ...saveFiatRates(state)],
+  '@wallet-settings/hide-balance': saveWalletSettings,
+  '@wallet-settings/set-local-currency': saveWalletSettings,
+  '@wallet-settings/set-last-used-fee-level': saveWalletSettings,
+  '@wallet-settings/set-tallymoor-urls': saveWalletSettings,
+  '@wallet-settings/add-tallymoor-url': saveWalletSettings,
+  '@wallet-settings/remove-tallymoor-url': saveWalletSettings,
+  '@wallet-settings/clear-tor-tallymoor-urls': saveWalletSettings,
+
+  '@orvel/set-language': saveOrvelSettings,
+  '@orvel/set-flag': saveOrvelSettings,
+  '@orvel/set-debug-mode': saveOrvelSettings,
+  '@orvel/onion-links': saveOrvelSettings,
+  '@orvel/set-theme': saveOrvelSettings,
+  '@orvel/set-autodetect': saveOrvelSettings,
+
+  '@rate/update': saveFiatRates,
+  '@rate/remove': (_, { payload }) => removeFiatRate(payload),
+  '@coinmarket-common/save_trade': (_, trade) => saveCoinmarketTrade(trade),
+
+  '@analytics/init': saveAnalytics,
+  '@analytics/enable': saveAnalytics,
+  '@analytics/dispose': saveAnalytics,
+
+  '@metadata/enable': saveLabeling,
+  '@metadata/disable': saveLabeling,
+  '@metadata/set-provider': saveLabeling,
+
+  '@message-system/fetch-config-success-update': saveMessageSystem,
+  '@message-system/dismiss-message': saveMessageSystem,
+};
+
+const getChanges = (state: AppState, action: AppAction): Change[] =>
+  (WRITES[action.type] as ((state: AppState, action: AppAction) => Change[]) | undefined)?.(state, action) ??
+  [];
+
+/** Keeps in the database what has to be there after a restart. Nobody waits for a write. */
+export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) => {
+  if (!db) return (next) => next;
+
+  /** The lists that the stored rows were made of. */
+  let stored: TransactionMap = {};
+  /** Keys of accounts that have missed a write, and whose rows therefore have to be written anew. */
+  const outdated = new Set<string>();
+
+  const write = (changes: Change[], failure = 'Storage: Writing failed:', accountKeys: string[] = []) => {
+    if (!changes.length) return;
+    db.write(sealChanges(changes, desktop)).catch((error) => {
+      console.error(failure, error);
+      for (const key of accountKeys) outdated.add(key);
+    });
+  };
+
+  const storeTransactions = (state: AppState) => {
+    const before = stored;
+    stored = state.wallet.transactions.transactions;
+    if (before === stored) return;
+    for (const key of Object.keys({ ...before, ...stored })) {
+      if (before[key] === stored[key]) continue;
+      const account = stored[key]?.find(Boolean) ?? before[key]?.find(Boolean);
+      if (!account || !findRemembered(state, account.deviceState)) continue;
+      const changes = outdated.delete(key)
+        ? saveAccountTransactions(account, stored)
+        : diffTransactions(before[key] ?? [], stored[key] ?? []);
+      write(changes, undefined, [key]);
+    }
+  };
+
+  return (next) => (action) => {
+    if (action.type === '@storage/loaded') stored = action.payload.wallet.transactions.transactions;
+    const result = next(action);
+    const state = getState();
+    // Defaults must not take the place of records that weren't read.
+    if (!state.orvel.storageLoaded) return result;
+
+    storeTransactions(state);
+    const changes = getChanges(state, action);
+    if (action.type === '@orvel/remember-device') write(changes, 'Remember device:', Object.keys(stored));
+    else write(changes);
+    return result;
+  };
+};

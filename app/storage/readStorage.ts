@@ -1,0 +1,42 @@
+import type { IndexedDbStorage } from './IndexedDbStorage.ts';
+import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
+import { buildTransactionMap } from './transactionRows.ts';
+
+const toRecord = <Value>(items: { key: string; value: Value }[]): Record<string, Value> =>
+  Object.fromEntries(items.map(({ key, value }) => [key, value]));
+
+type Awaiting<Fields> = { [Name in keyof Fields]: Awaited<Fields[Name]> };
+
+const awaitFields = async <Fields extends object>(fields: Fields) =>
+  Object.fromEntries(
+    await Promise.all(Object.entries(fields).map(async ([name, value]) => [name, await value])),
+  ) as Awaiting<Fields>;
+
+export const loadOrvelSettings = (db: IndexedDbStorage) => db.getItemByPK('orvelSettings', 'orvel');
+
+/** Every store, with the secrets unsealed. */
+export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
+  const unseal = unsealWith(keyring);
+  return awaitFields({
+    orvel: loadOrvelSettings(db),
+    devices: db
+      .getItemsExtended('devices')
+      .then((devices) => Promise.all(devices.map((device) => convertDevice(device, unseal)))),
+    accounts: db
+      .getItemsExtended('accounts')
+      .then((accounts) => Promise.all(accounts.map((account) => convertAccount(account, unseal)))),
+    metadata: db.getItemByPK('metadata', 'state').then((record) => record && convertLabeling(record, unseal)),
+    discovery: db.getItemsExtended('discovery'),
+    walletSettings: db.getItemByPK('walletSettings', 'wallet'),
+    fiatRates: db.getItemsExtended('fiatRates'),
+    trades: db.getItemsExtended('coinmarketTrades'),
+    graph: db.getItemsExtended('graph'),
+    analytics: db.getItemByPK('analytics', 'orvel'),
+    messageSystem: db.getItemByPK('messageSystem', 'orvel'),
+    sendFormDrafts: db.getItemsWithKeys('sendFormDrafts').then(toRecord),
+    formDrafts: db.getItemsWithKeys('formDrafts').then(toRecord),
+    transactions: db.getItemsExtended('txs').then(buildTransactionMap),
+  });
+};
+
+export type StoredState = Awaited<ReturnType<typeof readStorage>>;

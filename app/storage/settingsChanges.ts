@@ -1,0 +1,44 @@
+import type { AppState } from '../state/AppState.ts';
+import type { CoinmarketTrade } from '../state/wallet/CoinmarketState.ts';
+import type { FiatTicker } from '../state/wallet/FiatState.ts';
+import type { Change } from './DatabaseSchema.ts';
+
+// The changes that are made whether a wallet is remembered or not.
+
+export const saveOrvelSettings = ({ orvel: { settings, flags } }: AppState): Change[] => [
+  { store: 'orvelSettings', op: 'put', key: 'orvel', value: { settings, flags } },
+];
+
+export const saveWalletSettings = ({ wallet }: AppState): Change[] => [
+  { store: 'walletSettings', op: 'put', key: 'wallet', value: wallet.settings },
+];
+
+export const saveAnalytics = ({ analytics: { enabled, instanceId, confirmed } }: AppState): Change[] => [
+  { store: 'analytics', op: 'put', key: 'orvel', value: { enabled, instanceId, confirmed } },
+];
+
+export const saveLabeling = ({ metadata: { provider, enabled } }: AppState): Change[] => [
+  { store: 'metadata', op: 'put', key: 'state', value: { provider, enabled } },
+];
+
+export const saveMessageSystem = ({ messageSystem }: AppState): Change[] => {
+  const { config, currentSequence, dismissedMessages } = messageSystem;
+  const value = { config, currentSequence, dismissedMessages };
+  return [{ store: 'messageSystem', op: 'put', key: 'orvel', value }];
+};
+
+const getRateKey = ({ symbol, tokenAddress }: FiatTicker) =>
+  tokenAddress ? `${symbol}-${tokenAddress}` : symbol;
+
+export const saveFiatRates = ({ wallet }: AppState): Change[] =>
+  wallet.fiat.coins.map((value) => ({ store: 'fiatRates', op: 'put', key: getRateKey(value), value }));
+
+export const removeFiatRate = (ticker: FiatTicker): Change[] => [
+  { store: 'fiatRates', op: 'delete', key: getRateKey(ticker) },
+];
+
+export const saveCoinmarketTrade = ({ key, tradeType, date, data, account }: CoinmarketTrade): Change[] => {
+  const { descriptor, symbol, accountType, accountIndex } = account;
+  const value = { key, tradeType, date, data, account: { descriptor, symbol, accountType, accountIndex } };
+  return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];
+};
