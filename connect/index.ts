@@ -40,4 +40,5 @@ export type {
   Success,
   Unsuccessful,
 } from './message/index.ts';
+export { METHOD_NAMES } from './message/index.ts';
 export type { FeeLevel } from './utils/index.ts';

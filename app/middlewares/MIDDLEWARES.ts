@@ -1,7 +1,10 @@
 import { withExtraArgument } from 'redux-thunk';
+import { accountLifecycleMiddleware } from './accountLifecycleMiddleware.ts';
 import { analyticsMiddleware } from './analyticsMiddleware.ts';
 import { appMiddleware } from './appMiddleware.ts';
+import { backendEventsMiddleware } from './backendEventsMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
+import { discoveryControlMiddleware } from './discoveryControlMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
 import type { AppMiddleware } from './Middleware.ts';
@@ -37,9 +40,9 @@ export const MIDDLEWARES = [
   { name: 'messageSystemMiddleware', middleware: messageSystemMiddleware },
   { name: 'protocolMiddleware', middleware: protocolMiddleware },
 
-  { name: 'backendEventsMiddleware' },
-  { name: 'accountLifecycleMiddleware' },
-  { name: 'discoveryControlMiddleware' },
+  { name: 'backendEventsMiddleware', middleware: backendEventsMiddleware },
+  { name: 'accountLifecycleMiddleware', middleware: accountLifecycleMiddleware },
+  { name: 'discoveryControlMiddleware', middleware: discoveryControlMiddleware },
   { name: 'ratesUpdateMiddleware' },
   { name: 'storageMiddleware', middleware: storageMiddleware },
   { name: 'graphMiddleware', middleware: graphMiddleware },

@@ -188,10 +188,11 @@ test('the balance history of an account is loaded when it is shown, and summed e
     type: '@account/update-selected-account',
     payload: { status: 'loaded', account: createAccount() } as never,
   } as const;
+  store.dispatch({ type: '@account/create', payload: createAccount() });
   store.dispatch(select);
   await expect.poll(() => store.getState().wallet.graph.isLoading).toBe(false);
   store.dispatch(select);
-  expect(store.calls).toHaveLength(1);
+  expect(store.calls.filter(({ method }) => method === 'blockchainGetAccountBalanceHistory')).toHaveLength(1);
   expect(store.getState().wallet.graph.data[0]!.data).toMatchObject([
     { received: '0.000007', sent: '0.000001', balance: '0.000006' },
     { received: '0.000005', sent: '0', balance: '0.000011' },

@@ -1,4 +1,4 @@
-import type { BrenikConnectClient, Response } from '@orvel/connect';
+import { type BrenikConnectClient, METHOD_NAMES, type Response } from '@orvel/connect';
 import type { AppStore } from '../actions/Thunk.ts';
 import type { PageHistory } from '../services/createPageHistory.ts';
 import type { Services, ToastHost } from '../services/Services.ts';
@@ -53,7 +53,9 @@ export const createTestStore = (
   const history = createHistory();
 
   const connect = new Proxy({} as BrenikConnectClient, {
-    ownKeys: () => ['uiResponse', 'cancel', ...Object.keys(answers)],
+    ownKeys: () => [
+      ...new Set([...METHOD_NAMES, 'on', 'off', 'uiResponse', 'cancel', ...Object.keys(answers)]),
+    ],
     getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
     get: (_, method: string) => async (params: unknown) => {
       calls.push({ method, params });

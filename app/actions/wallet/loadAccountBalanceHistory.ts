@@ -2,6 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { BalanceHistoryEntry, GraphData } from '../../state/wallet/GraphState.ts';
 import { getAccountIdentity } from '../../utils/account/accountIdentity.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { normalizeHistoryTimestamp } from '../../utils/date/graphTicks.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -11,7 +12,7 @@ const DAY = 86_400;
 /** Loads what an account received and sent by day, for its graphs. */
 export const loadAccountBalanceHistory =
   (account: Account): Thunk<Promise<void>> =>
-  async (dispatch, _getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     const { symbol, descriptor } = account;
     const identity = getAccountIdentity(account);
     const getEntry = (fields: Partial<GraphData>): GraphData => ({
@@ -28,6 +29,7 @@ export const loadAccountBalanceHistory =
       descriptor,
       groupBy: DAY,
     });
+    if (!findAccount(account, getState().wallet.accounts)) return;
     if (!response.success) {
       await dispatch({ type: '@graph/account-graph-fail', payload: getEntry({ error: true }) });
       return;

@@ -2,6 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { TransactionsState, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { getAccountKey } from '../../utils/account/accountIdentity.ts';
+import { countPending } from '../../utils/transaction/transactionPages.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { createReducer } from '../createReducer.ts';
 
@@ -9,33 +10,42 @@ import { createReducer } from '../createReducer.ts';
 const isNews = (stored: WalletTransaction, incoming: WalletTransaction) =>
   (isTxPending(stored) && !isTxPending(incoming)) || (!stored.blockTime && !!incoming.blockTime);
 
+/** Pending rows stand in front, and the places of the backend's pages count from behind them. */
 const merge = (
   stored: readonly WalletTransaction[] = [],
   incoming: readonly WalletTransaction[],
   page?: number,
 ): WalletTransaction[] => {
-  const list = stored.slice();
+  const pending = stored.slice(0, countPending(stored));
+  const confirmed = stored.slice(pending.length);
   const ids = new Set(incoming.map(({ txid }) => txid));
   const copies = new Map<string, WalletTransaction>();
-  for (const known of list) if (known && ids.has(known.txid)) copies.set(known.txid, known);
+  for (const known of stored) if (known && ids.has(known.txid)) copies.set(known.txid, known);
+  const getRows = (transaction: WalletTransaction) => (isTxPending(transaction) ? pending : confirmed);
 
-  for (const [i, transaction] of incoming.entries()) {
+  let nextPlace = ((page ?? 1) - 1) * WALLET_CONSTANTS.TXS_PER_PAGE;
+  let nextPending = 0;
+  for (const transaction of incoming) {
+    const rows = getRows(transaction);
+    const placeOnPage = rows === pending ? nextPending++ : nextPlace++;
+    const place = page ? placeOnPage : 0;
     const copy = copies.get(transaction.txid);
-    if (copy) {
-      if (isNews(copy, transaction)) list[list.indexOf(copy)] = transaction;
-      continue;
-    }
+    if (copy && !isNews(copy, transaction)) continue;
     copies.set(transaction.txid, transaction);
-    if (page) {
-      const place = (page - 1) * WALLET_CONSTANTS.TXS_PER_PAGE + i;
-      // What stands there has moved on by one in the backend's pages too.
-      if (list[place]) list.splice(place, 0, transaction);
-      else list[place] = transaction;
-    } else {
-      list.unshift(transaction);
+
+    if (copy) {
+      const index = getRows(copy).indexOf(copy);
+      if (getRows(copy) === rows) {
+        rows[index] = transaction;
+        continue;
+      }
+      getRows(copy).splice(index, 1);
     }
+    // What stands there has moved on by one in the backend's pages too.
+    if (!page || rows[place] || rows === pending) rows.splice(place, 0, transaction);
+    else rows[place] = transaction;
   }
-  return list;
+  return pending.concat(confirmed);
 };
 
 const keyOf = ({ descriptor, symbol, deviceState }: Account) =>
@@ -73,12 +83,13 @@ export const transactions = createReducer<TransactionsState>(initialState, {
       // A filter would close the holes, and pages that come later would take wrong places.
       const kept = list.slice();
       for (let i = kept.length; i--; ) if (kept[i] && ids.has(kept[i]!.txid)) kept.splice(i, 1);
+      kept.length = kept.findLastIndex(Boolean) + 1;
       return kept;
     });
   },
   '@transaction/reset': (state, { account }) => removeLists(state, [account]),
   '@transaction/replace': (state, { key, txid, tx }) =>
-    changeList(state, key, (list) => list.map((known) => (known.txid === txid ? tx : known))),
+    changeList(state, key, (list) => list.map((known) => (known?.txid === txid ? tx : known))),
   '@rate/tx-fiat-rate-update': (state, { payload }) => {
     const updates = new Map<string, Map<string, (typeof payload)[number]['updateObject']>>();
     for (const { account, txid, updateObject } of payload) {
@@ -89,7 +100,7 @@ export const transactions = createReducer<TransactionsState>(initialState, {
     return [...updates].reduce(
       (next, [key, byId]) =>
         changeList(next, key, (list) =>
-          list.map((known) => (byId.has(known.txid) ? { ...known, ...byId.get(known.txid) } : known)),
+          list.map((known) => (byId.has(known?.txid) ? { ...known, ...byId.get(known.txid) } : known)),
         ),
       state,
     );

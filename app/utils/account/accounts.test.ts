@@ -73,7 +73,12 @@ test.each<[string, Parameters<typeof createAccount>[0], Partial<AccountInfo>, bo
   ],
   ['a new nonce', { networkType: 'ethereum', misc: { nonce: '1' } }, { misc: { nonce: '2' } }, true],
 ])('%s', (_, account, fresh, expected) => {
-  const info = { balance: '0', history: { total: 0, unconfirmed: 0 }, ...fresh } as AccountInfo;
+  const info = {
+    balance: '0',
+    availableBalance: '0',
+    history: { total: 0, unconfirmed: 0 },
+    ...fresh,
+  } as AccountInfo;
   expect(isAccountOutdated(createAccount(account), info)).toBe(expected);
 });
 

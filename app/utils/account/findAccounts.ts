@@ -1,5 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
-import type { Account } from '../../state/wallet/Account.ts';
+import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
+import { isSameAccount } from './accountIdentity.ts';
 
 export const findAccountsByDescriptor = (descriptor: string, accounts: readonly Account[]): Account[] =>
   accounts.filter((account) => account.descriptor === descriptor);
@@ -16,3 +17,7 @@ export const getDeviceAccounts = (
   accounts: readonly Account[],
 ): Account[] =>
   deviceState ? accounts.filter((account) => account.deviceState === deviceState && account.visible) : [];
+
+/** The record of an account as it is now; nothing once the account was removed. */
+export const findAccount = (identity: AccountIdentity, accounts: readonly Account[]): Account | undefined =>
+  accounts.find((account) => isSameAccount(account, identity));

@@ -17,6 +17,8 @@ export interface GetAccountInfoItem extends Partial<AccountInfoRequest> {
   path?: string;
   /** Where the user chooses: the type of account to show first. */
   defaultAccountType?: string;
+  /** For later pages of a history, whose reader has the unspent outputs already. */
+  skipUtxo?: boolean;
 }
 
 export interface AccountInfo extends BackendAccountInfo {
@@ -46,6 +48,7 @@ const RULES: Parameters<typeof validateParams>[1] = [
   { name: 'gap', type: 'number' },
   { name: 'marker', type: 'object' },
   { name: 'defaultAccountType', type: 'string' },
+  { name: 'skipUtxo', type: 'boolean' },
 ];
 
 const FIRST_FIRMWARE: FirmwareRange = { 1: { min: '1.0.0', max: '0' }, 2: { min: '2.0.0', max: '0' } };
@@ -176,7 +179,7 @@ export class GetAccountInfo extends AbstractMethod<
     const blockchain = await initBlockchain(coinInfo, this.postMessage);
     const query = { descriptor, details, tokens, page, pageSize, from, to, contractFilter, gap, marker };
     const account = await blockchain.getAccountInfo(query);
-    const hasUtxo = coinInfo.type === 'bitcoin' && details && details !== 'basic';
+    const hasUtxo = coinInfo.type === 'bitcoin' && details && details !== 'basic' && !request.skipUtxo;
     return { ...account, ...(hasUtxo && { utxo: await blockchain.getAccountUtxo(descriptor) }) };
   }
 

@@ -1,0 +1,72 @@
+import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import type { ActionOf } from '../AppAction.ts';
+import type { Thunk } from '../Thunk.ts';
+import { announceTransaction } from '../transactions/transactionActions.ts';
+import { getCoinAccounts, reconnect, subscribeBlockchain } from './backendActions.ts';
+import { refreshAccount } from './refreshAccount.ts';
+import { updateFeeInfo } from './updateFeeInfo.ts';
+
+const RETRY_STEP = 2500;
+const MAX_RETRY_DELAY = 20_000;
+
+const refreshCoin =
+  (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const accounts = dispatch(getCoinAccounts(symbol));
+    await Promise.all(accounts.map((account) => dispatch(refreshAccount(account, { mayBeReorganized }))));
+  };
+
+export const onBlockchainConnect =
+  (shortcut: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const symbol = shortcut.toLowerCase();
+    await dispatch(subscribeBlockchain(symbol, true));
+    // Nobody knows what became of the last blocks while the line was down.
+    await Promise.all([dispatch(updateFeeInfo(symbol)), dispatch(refreshCoin(symbol, true))]);
+    dispatch({ type: '@blockchain/connected', payload: shortcut });
+  };
+
+/** @param isNext the block follows the one that was known, and so has replaced none */
+export const onBlockchainBlock =
+  (symbol: string, isNext: boolean): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const mayBeReorganized = !isNext && getNetwork(symbol)?.networkType !== 'ripple';
+    await Promise.all([dispatch(updateFeeInfo(symbol)), dispatch(refreshCoin(symbol, mayBeReorganized))]);
+  };
+
+export const onBlockchainNotification =
+  (
+    symbol: string,
+    { descriptor, tx }: ActionOf<'blockchain-notification'>['payload']['notification'],
+  ): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const account = dispatch(getCoinAccounts(symbol)).find((known) => known.descriptor === descriptor);
+    if (!account) return;
+    // A payment to several addresses of the account is told once for each.
+    const isTold = getState().notifications.some(
+      (entry) => entry.type === 'tx-received' && entry.txid === tx.txid && entry.descriptor === descriptor,
+    );
+    if (tx.type === 'recv' && isTxPending(tx) && !isTold) {
+      dispatch(announceTransaction('tx-received', tx, account));
+    }
+    if (account.networkType === 'bitcoin') await dispatch(refreshCoin(symbol));
+    else if (account.networkType === 'ethereum') await dispatch(refreshAccount(account));
+  };
+
+/** Tries again while the coin has accounts: at once, then ever more slowly. */
+export const onBlockchainError =
+  (symbol: string): Thunk =>
+  (dispatch, getState) => {
+    const isNeeded = () => dispatch(getCoinAccounts(symbol)).length > 0;
+    if (!isNeeded()) return;
+    const count = getState().wallet.blockchain[symbol]?.reconnection?.count ?? 0;
+    const delay = Math.min(RETRY_STEP * count, MAX_RETRY_DELAY);
+    const timer = setTimeout(() => {
+      if (isNeeded()) void dispatch(reconnect(symbol));
+    }, delay);
+    dispatch({
+      type: '@blockchain/reconnect-timeout-start',
+      payload: { symbol, id: Number(timer), time: Date.now() + delay, count: count + 1 },
+    });
+  };

@@ -1,0 +1,111 @@
+import type { AppDevice } from '../../state/AppDevice.ts';
+import type { DiscoveryRecord, DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
+import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
+import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundle.ts';
+import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
+import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { isDiscoveryRunning } from '../../utils/discovery/getDiscoveryStatus.ts';
+import { lockDevice } from '../orvel/orvelActions.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** The reason with which an interrupted call fails. */
+export const INTERRUPTED = 'discovery_interrupted';
+
+export const getDiscovery =
+  (deviceState: string): Thunk<DiscoveryRecord | undefined> =>
+  (_dispatch, getState) =>
+    findDiscovery(getState(), deviceState);
+
+export const getDiscoveryForDevice = (): Thunk<DiscoveryRecord | undefined> => (_dispatch, getState) =>
+  selectDiscovery(getState());
+
+/** Whether a request for the passphrase is the one that confirms an empty hidden wallet. */
+export const getDiscoveryAuthConfirmationStatus = (): Thunk<boolean | undefined> => (_dispatch, getState) => {
+  const record = selectDiscovery(getState());
+  return record?.authConfirm && (isDiscoveryRunning(record) || record.status === DiscoveryStatus.COMPLETED);
+};
+
+export const updateDiscovery = (
+  payload: DiscoveryUpdate,
+  type: '@discovery/update' | '@discovery/stop' | '@discovery/complete' = '@discovery/update',
+) => ({ type, payload });
+
+/** Changes a record, and its progress with it. */
+export const updateDiscoveryProgress =
+  (changes: DiscoveryUpdate): Thunk =>
+  (dispatch, getState) => {
+    const record = findDiscovery(getState(), changes.deviceState);
+    if (!record) return;
+    const progress = calculateDiscoveryProgress({ ...record, ...changes }, getState().wallet.accounts);
+    dispatch(updateDiscovery({ ...changes, ...progress }));
+  };
+
+const getNetworks =
+  (device?: AppDevice): Thunk<NetworkSymbol[]> =>
+  (_dispatch, getState) =>
+    filterEnabledNetworks(getState().wallet.settings.enabledNetworks, device?.unavailableCapabilities).map(
+      ({ symbol }) => symbol,
+    );
+
+/** Does nothing for a wallet that has its record. */
+export const createDiscovery =
+  (deviceState: string, device: AppDevice): Thunk =>
+  (dispatch) => {
+    const networks = dispatch(getNetworks(device));
+    dispatch({
+      type: '@discovery/create',
+      payload: {
+        deviceState,
+        authConfirm: !device.useEmptyPassphrase,
+        index: 0,
+        status: DiscoveryStatus.IDLE,
+        total: WALLET_CONSTANTS.MAX_ACCOUNTS * networks.length,
+        bundleSize: 0,
+        loaded: 0,
+        failed: [],
+        networks,
+      },
+    });
+  };
+
+/** A run that loses its record never comes to its stop, which would free the device. */
+export const removeDiscovery =
+  (deviceState: string): Thunk =>
+  (dispatch, getState, { connect }) => {
+    const wasRunning = !!findDiscovery(getState(), deviceState)?.running;
+    dispatch({ type: '@discovery/remove', payload: { deviceState } });
+    if (!wasRunning) return;
+    dispatch(lockDevice(false));
+    connect.cancel(INTERRUPTED);
+  };
+
+/** Stops the selected wallet's discovery, and waits until the device is free. */
+export const interruptDiscovery =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const record = selectDiscovery(getState());
+    if (!record?.running) return;
+    const { deviceState, status, running } = record;
+    if (status !== DiscoveryStatus.STOPPING) {
+      dispatch({ type: '@discovery/interrupt', payload: { deviceState, status: DiscoveryStatus.STOPPING } });
+      connect.cancel(INTERRUPTED);
+    }
+    await running.promise;
+  };
+
+export const resetDiscoveryNetworks = (): Thunk => (dispatch, getState) => {
+  const { wallet, devices } = getState();
+  for (const record of wallet.discovery) {
+    const networks = dispatch(getNetworks(findAccountDevice(record, devices)));
+    dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, networks, failed: [] }));
+  }
+};
+
+export const removeAccountsOfDisabledNetworks = (): Thunk => (dispatch, getState) => {
+  const enabled = dispatch(getNetworks());
+  const payload = getState().wallet.accounts.filter(({ symbol }) => !enabled.includes(symbol));
+  if (payload.length) dispatch({ type: '@account/remove', payload });
+};

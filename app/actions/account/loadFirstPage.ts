@@ -1,0 +1,76 @@
+import type { AccountInfo, BrenikConnectClient, TokenInfo } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
+import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
+import { findTxById } from '../../utils/transaction/txStatus.ts';
+import type { Thunk } from '../Thunk.ts';
+import { addTransactions, announceTransaction } from '../transactions/transactionActions.ts';
+import { updateAccountFromInfo } from './accountActions.ts';
+
+const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>
+  tokens?.find((token) => token.address.toLowerCase() === address.toLowerCase() && token.balance);
+
+/** The balances of tokens that the backend lists only when asked for them, such as those the user added. */
+const fetchMissingTokenBalances = async (
+  connect: BrenikConnectClient,
+  { symbol: coin, descriptor, tokens }: Account,
+  info: AccountInfo,
+): Promise<TokenInfo[]> => {
+  const missing = tokens.filter((token) => !findToken(info.tokens, token));
+  const found = await Promise.all(
+    missing.map(async (token) => {
+      const request = { coin, descriptor, details: 'tokenBalances', contractFilter: token.address } as const;
+      const response = await connect.getAccountInfo(request);
+      if (!response.success) return [];
+      return [findToken(response.payload.tokens, token) ?? { ...token, balance: '0' }];
+    }),
+  );
+  return found.flat();
+};
+
+/**
+ * Brings an account and the top of its list up to date. Gives the error of a request that failed.
+ * Belongs in the account's queue.
+ */
+export const loadFirstPage =
+  (asked: Account): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState, { connect }) => {
+    const response = await connect.getAccountInfo({
+      coin: asked.symbol,
+      descriptor: asked.descriptor,
+      details: 'txs',
+      page: 1,
+      pageSize: Math.max(asked.history.unconfirmed ?? 0, WALLET_CONSTANTS.TXS_PER_PAGE),
+    });
+    if (!response.success) return response.payload.error;
+    const info = response.payload;
+    const tokens = await fetchMissingTokenBalances(connect, asked, info);
+
+    const account = findAccount(asked, getState().wallet.accounts);
+    if (!account) return undefined;
+    const getList = () => getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const fresh = info.history.transactions ?? [];
+    const { add, remove, newTransactions } = diffAccountTransactions(fresh, getList());
+    // A payment's change may go to an address that the record doesn't know yet.
+    const owner = { ...account, addresses: info.addresses ?? account.addresses };
+
+    if (remove.length) dispatch({ type: '@transaction/remove', account, txs: remove });
+    if (add.length) dispatch(addTransactions(add.toReversed(), owner));
+    // Where rows have gone, older ones move up to the first page.
+    if (fresh.some(({ txid }) => !findTxById(txid, getList()))) dispatch(addTransactions(fresh, owner, 1));
+    for (const transaction of newTransactions) {
+      dispatch(announceTransaction('tx-confirmed', transaction, account));
+    }
+
+    if (remove.length || add.length || tokens.length || isAccountOutdated(account, info)) {
+      // The marker leads on from the end of the stored list.
+      const marker = getList().length > fresh.length ? account.marker : info.marker;
+      dispatch(
+        updateAccountFromInfo(account, { ...info, marker, tokens: [...(info.tokens ?? []), ...tokens] }),
+      );
+    }
+    return undefined;
+  };

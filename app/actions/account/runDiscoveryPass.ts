@@ -1,0 +1,97 @@
+import { type AccountInfo, type BrenikConnectClient, type CommonParams, UI } from '@orvel/connect';
+import type { DiscoveryRecord, FailedAccount } from '../../state/wallet/DiscoveryRecord.ts';
+import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import type { BundleItem } from '../../utils/discovery/buildDiscoveryBundle.ts';
+import type { Thunk } from '../Thunk.ts';
+import { createAccount } from './accountActions.ts';
+import { updateDiscoveryProgress } from './discoveryActions.ts';
+
+export interface Failure {
+  error: string;
+  code?: string;
+}
+
+export interface DiscoveryRun {
+  /** The wallet to call. */
+  params: Pick<CommonParams, 'device' | 'useEmptyPassphrase'>;
+  /** Nothing once the wallet is forgotten. */
+  getRecord(): DiscoveryRecord | undefined;
+}
+
+type Outcome = { response: AccountInfo } | Pick<FailedAccount, 'error' | 'fwException'>;
+
+const handleBundleProgress =
+  (run: DiscoveryRun, item: BundleItem, outcome: Outcome): Thunk =>
+  (dispatch) => {
+    const record = run.getRecord();
+    if (record?.status !== DiscoveryStatus.RUNNING || !record.networks.includes(item.coin)) return;
+    const { deviceState, failed, authConfirm } = record;
+    const common = { deviceState, bundleSize: record.bundleSize - 1 };
+    if ('response' in outcome) {
+      dispatch(createAccount(deviceState, item, outcome.response));
+      // A passphrase that opens a used wallet was typed right.
+      dispatch(updateDiscoveryProgress({ ...common, authConfirm: authConfirm && outcome.response.empty }));
+    } else {
+      const { index, coin: symbol, accountType } = item;
+      const entry = { index, symbol, accountType, ...outcome };
+      dispatch(updateDiscoveryProgress({ ...common, failed: [...failed, entry] }));
+    }
+  };
+
+const readFirmwareRejections = (text: string): [number, Outcome][] => {
+  try {
+    const list = JSON.parse(text) as { index: number; exception: string }[];
+    return list.map(({ index, exception }) => [index, { error: exception, fwException: exception }]);
+  } catch {
+    return [];
+  }
+};
+
+/** The core refuses a whole bundle for some of its items: these, by their places. */
+const findRejections = async (
+  connect: BrenikConnectClient,
+  bundle: readonly BundleItem[],
+  { code, error }: Failure,
+): Promise<[number, Outcome][]> => {
+  if (code === 'Method_Discovery_BundleException') {
+    return readFirmwareRejections(error).filter(([index]) => bundle[index]);
+  }
+  if (code !== 'Backend_NotSupported') return [];
+  // It doesn't say which coin has no server. This request needs one too, and connects to none.
+  const answers = await Promise.all(
+    bundle.map(({ coin }) => connect.blockchainEstimateFee({ coin, request: { feeLevels: 'preloaded' } })),
+  );
+  return answers.flatMap((answer, index): [number, Outcome][] =>
+    !answer.success && answer.payload.code === code ? [[index, { error }]] : [],
+  );
+};
+
+/** Asks for a bundle of accounts and creates each as it arrives. Gives the failure that ends the discovery. */
+export const runDiscoveryPass =
+  (run: DiscoveryRun, bundle: BundleItem[]): Thunk<Promise<Failure | undefined>> =>
+  async (dispatch, _getState, { connect }) => {
+    const open = new Map(bundle.entries());
+    const settle = (index: number, outcome: Outcome) => {
+      const item = open.get(index);
+      open.delete(index);
+      if (item) dispatch(handleBundleProgress(run, item, outcome));
+    };
+    const onProgress = (event: { progress: number; response?: AccountInfo | null; error?: string }) => {
+      const { progress, response, error = 'unknown error' } = event;
+      settle(progress, response ? { response } : { error });
+    };
+
+    connect.on(UI.BUNDLE_PROGRESS, onProgress);
+    const answer = await connect
+      .getAccountInfo({ ...run.params, bundle, keepSession: true, skipFinalReload: true })
+      .finally(() => connect.off(UI.BUNDLE_PROGRESS, onProgress));
+
+    if (answer.success) {
+      // An item without an outcome would be asked for again and again.
+      for (const progress of open.keys()) onProgress({ progress, response: answer.payload[progress] });
+      return undefined;
+    }
+    const rejections = await findRejections(connect, bundle, answer.payload);
+    for (const [index, outcome] of rejections) settle(index, outcome);
+    return rejections.length ? undefined : answer.payload;
+  };

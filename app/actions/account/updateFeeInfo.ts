@@ -1,0 +1,61 @@
+import type { FeeInfo } from '@orvel/connect';
+import type { FeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts';
+import { COIN_NETWORKS } from '../../tables/NETWORKS.ts';
+import { getNetwork } from '../../utils/network/getNetwork.ts';
+import type { Thunk } from '../Thunk.ts';
+
+const FEE_LEVEL_ORDER: readonly (string | undefined)[] = ['low', 'economy', 'normal', 'high'];
+
+/** An estimate lasts for so many blocks. */
+const FEE_LIFETIME = 10;
+
+const NOBODY = `0x${'0'.repeat(40)}`;
+
+const sortFeeLevels = (levels: readonly Partial<FeeLevel>[]) =>
+  levels.toSorted((a, b) => FEE_LEVEL_ORDER.indexOf(a.label) - FEE_LEVEL_ORDER.indexOf(b.label));
+
+const toNetworkFees = (info: FeeInfo, blockHeight: number): NetworkFees => ({
+  ...info,
+  blockHeight,
+  levels: sortFeeLevels(info.levels as Partial<FeeLevel>[]).map(
+    (level) => ({ ...level, label: level.label ?? 'normal' }) as FeeLevel,
+  ),
+});
+
+/** The usual fees of all coins, which the core knows without a backend. */
+export const preloadFeeInfo =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { connect }) => {
+    const entries = await Promise.all(
+      COIN_NETWORKS.filter(({ isHidden }) => !isHidden).map(async ({ symbol: coin }) => {
+        const response = await connect.blockchainEstimateFee({ coin, request: { feeLevels: 'preloaded' } });
+        return response.success ? [[coin, toNetworkFees(response.payload, 0)] as const] : [];
+      }),
+    );
+    dispatch({ type: '@blockchain/update-fee', payload: Object.fromEntries(entries.flat()) });
+  };
+
+/** Asks a coin's backend for its fees, unless the last estimate is still good. */
+export const updateFeeInfo =
+  (symbol: string): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const network = getNetwork(symbol.toLowerCase());
+    if (!network) return;
+    const coin = network.symbol;
+    const getEstimateHeight = () => getState().wallet.fees[coin]!.blockHeight;
+    const { blockHeight } = getState().wallet.blockchain[coin]!;
+    if (getEstimateHeight() > 0 && blockHeight - getEstimateHeight() < FEE_LIFETIME) return;
+
+    const response = await connect.blockchainEstimateFee({
+      coin,
+      request:
+        network.networkType === 'ethereum'
+          ? { blocks: [2], specific: { from: NOBODY, to: NOBODY } }
+          : { feeLevels: 'smart' },
+    });
+    if (!response.success || getEstimateHeight() > blockHeight) return;
+    dispatch({
+      type: '@blockchain/update-fee',
+      payload: { [coin]: toNetworkFees(response.payload, blockHeight) },
+    });
+  };

@@ -1,0 +1,155 @@
+import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
+import { countPending } from '../../utils/transaction/transactionPages.ts';
+import { updateAccountFromInfo } from '../account/accountActions.ts';
+import { enqueue } from '../account/enqueue.ts';
+import { loadFirstPage } from '../account/loadFirstPage.ts';
+import type { Thunk } from '../Thunk.ts';
+import { addTransactions } from './transactionActions.ts';
+
+const { TXS_PER_PAGE } = WALLET_CONSTANTS;
+
+/** A full load asks for this many at once. */
+const BULK_SIZE = 20 * TXS_PER_PAGE;
+
+/** Requests in a row that may bring nothing, because the chain moved under them. */
+const MAX_ATTEMPTS = 5;
+
+/** Places among the confirmed transactions, newest first; `end` is not included. */
+interface Range {
+  start: number;
+  end: number;
+}
+
+const getConfirmed =
+  (account: AccountIdentity): Thunk<ReturnType<typeof getAccountTransactions>> =>
+  (_dispatch, getState) => {
+    const list = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    return list.slice(countPending(list));
+  };
+
+/** The first place of the range that the backend could fill. XRP's pages can only be read in turn. */
+const findMissing =
+  (account: Account, { start, end }: Range): Thunk<number | undefined> =>
+  (dispatch) => {
+    const confirmed = dispatch(getConfirmed(account));
+    if (account.networkType === 'ripple') {
+      return account.marker && confirmed.length < end ? confirmed.length : undefined;
+    }
+    for (let place = start; place < Math.min(end, account.history.total); place++) {
+      if (!confirmed[place]) return place;
+    }
+    return undefined;
+  };
+
+/** Reads on from the end of an XRP account's list, which needn't be the end of a page. */
+const loadByMarker =
+  (account: Account, pageSize: number): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState, { connect }) => {
+    const { symbol: coin, descriptor, marker } = account;
+    const response = await connect.getAccountInfo({ coin, descriptor, details: 'txs', pageSize, marker });
+    if (!response.success) return response.payload.error;
+    const current = findAccount(account, getState().wallet.accounts);
+    if (!current) return undefined;
+
+    const confirmed = dispatch(getConfirmed(account));
+    const fullPages = Math.floor(confirmed.length / TXS_PER_PAGE);
+    const action = addTransactions(response.payload.history.transactions ?? [], current, fullPages + 1);
+    dispatch({
+      ...action,
+      transactions: [...confirmed.slice(fullPages * TXS_PER_PAGE), ...action.transactions],
+    });
+    // A newer balance is left to the refresh, which would otherwise see no reason to look for its payment.
+    const { balance, availableBalance, misc } = current;
+    const history = { unconfirmed: 0, ...current.history };
+    dispatch(
+      updateAccountFromInfo(current, { ...response.payload, balance, availableBalance, misc, history }),
+    );
+    return undefined;
+  };
+
+const loadByNumber =
+  (account: Account, place: number, pageSize: number): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState, { connect }) => {
+    const { symbol: coin, descriptor } = account;
+    const page = Math.floor(place / pageSize) + 1;
+    const request = { coin, descriptor, details: 'txs', page, pageSize, skipUtxo: true } as const;
+    const response = await connect.getAccountInfo(request);
+    if (!response.success) return response.payload.error;
+    const current = findAccount(account, getState().wallet.accounts);
+    if (!current) return undefined;
+
+    const info = response.payload;
+    // The backend's places are no longer ours.
+    if (isAccountOutdated(current, info)) return dispatch(loadFirstPage(current));
+    const { index, size } = info.page ?? { index: page, size: pageSize };
+    if (index !== page || size !== pageSize) return undefined;
+    const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
+    dispatch(addTransactions(info.history.transactions ?? [], current, firstPage));
+    return undefined;
+  };
+
+/** Gives the error that kept a part of the range from loading. */
+const loadRange =
+  (identity: AccountIdentity, range: Range, size: number): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState) => {
+    let previous: number | undefined;
+    let attempts = 0;
+    for (;;) {
+      const account = findAccount(identity, getState().wallet.accounts);
+      const place = account && dispatch(findMissing(account, range));
+      if (!account || place === undefined) return undefined;
+      attempts = previous !== undefined && place <= previous ? attempts + 1 : 0;
+      if (attempts === MAX_ATTEMPTS) return 'The server has not sent all transactions';
+      previous = place;
+
+      // A server may refuse large pages.
+      const pageSize = attempts ? TXS_PER_PAGE : size;
+      const error = await dispatch(
+        account.networkType === 'ripple'
+          ? loadByMarker(account, pageSize)
+          : loadByNumber(account, place, pageSize),
+      );
+      if (error !== undefined) return error;
+    }
+  };
+
+/**
+ * Loads a page of an account's history unless it is stored; the first page is looked at anew unless it is all
+ * there is. With `recursive` all later pages too, and a failure rejects: nobody is to take a part for the whole.
+ */
+export const fetchTransactions =
+  (
+    identity: AccountIdentity,
+    page: number,
+    perPage: number = TXS_PER_PAGE,
+    noLoading = false,
+    recursive = false,
+  ): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const getAccount = () => findAccount(identity, getState().wallet.accounts);
+    const account = getAccount();
+    if (!account) return;
+    const range = { start: (page - 1) * perPage, end: recursive ? Number.POSITIVE_INFINITY : page * perPage };
+    const isStored = dispatch(findMissing(account, range)) === undefined;
+    const { total } = account.history;
+    if (isStored && (page > 1 || (total >= 0 && total <= perPage))) return;
+
+    if (!noLoading) dispatch({ type: '@transaction/fetch-init' });
+    const error = await dispatch(
+      enqueue(identity, `${range.start} to ${range.end}`, async () => {
+        const current = getAccount();
+        const failure = current && page === 1 ? await dispatch(loadFirstPage(current)) : undefined;
+        return failure ?? dispatch(loadRange(identity, range, recursive ? BULK_SIZE : TXS_PER_PAGE));
+      }),
+    );
+    if (error === undefined) {
+      if (!noLoading) dispatch({ type: '@transaction/fetch-success' });
+      return;
+    }
+    dispatch({ type: '@transaction/fetch-error', error });
+    if (recursive) throw new Error(error);
+  };

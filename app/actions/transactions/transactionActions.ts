@@ -1,0 +1,38 @@
+import type { AccountTransaction } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { formatAmount } from '../../utils/amount/formatAmount.ts';
+import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
+import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
+import type { ActionOf } from '../AppAction.ts';
+import { addEvent } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** Without a page each goes to the front in turn: pass them oldest first. */
+export const addTransactions = (
+  transactions: readonly AccountTransaction[],
+  account: Account,
+  page?: number,
+): ActionOf<'@transaction/add'> => ({
+  type: '@transaction/add',
+  transactions: transactions.map((transaction) => toWalletTransaction(transaction, account)),
+  account,
+  page,
+});
+
+/** Adds a backend's transaction to the list of notifications. */
+export const announceTransaction =
+  (
+    type: 'tx-received' | 'tx-confirmed',
+    { txid, amount, tokens }: AccountTransaction,
+    account: Account,
+  ): Thunk =>
+  (dispatch, getState) => {
+    const { descriptor, symbol } = account;
+    const [token] = tokens;
+    const formattedAmount = token
+      ? `${formatAmount(token.amount, token.decimals)} ${token.symbol?.toUpperCase() ?? ''}`.trim()
+      : formatNetworkAmount(amount, symbol, true);
+    const device = findAccountDevice(account, getState().devices);
+    dispatch(addEvent({ type, formattedAmount, device, descriptor, symbol, txid }));
+  };

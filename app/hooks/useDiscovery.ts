@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import {
+  getDiscoveryPercent,
+  getDiscoveryStatus,
+  isDiscoveryRunning,
+} from '../utils/discovery/getDiscoveryStatus.ts';
+import { useSelector } from './useSelector.ts';
+
+/** How far the search for the selected wallet's accounts is. */
+export const useDiscovery = () => {
+  const device = useSelector(({ orvel }) => orvel.device, Object.is);
+  const discovery = useSelector(selectDiscovery, Object.is);
+  return useMemo(
+    () => ({
+      device,
+      discovery,
+      isDiscoveryRunning: isDiscoveryRunning(discovery),
+      getDiscoveryStatus: () => getDiscoveryStatus(device, discovery),
+      calculateProgress: () => getDiscoveryPercent(discovery),
+    }),
+    [device, discovery],
+  );
+};

@@ -1,0 +1,138 @@
+import { UI } from '@orvel/connect';
+import type { AppAction } from '../actions/AppAction.ts';
+import {
+  createDiscovery,
+  interruptDiscovery,
+  removeAccountsOfDisabledNetworks,
+  removeDiscovery,
+  resetDiscoveryNetworks,
+  updateDiscovery,
+} from '../actions/account/discoveryActions.ts';
+import { runDiscovery } from '../actions/account/runDiscovery.ts';
+import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
+import type { Thunk } from '../actions/Thunk.ts';
+import type { AppDevice } from '../state/AppDevice.ts';
+import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
+import { LOCK_DEVICE } from '../tables/LOCKS.ts';
+import type { AppName } from '../tables/ROUTES.ts';
+import { findAccountDevice } from '../utils/account/findAccounts.ts';
+import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
+import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { appForUrl } from '../utils/router/findRoute.ts';
+import type { AppMiddleware } from './Middleware.ts';
+
+const showsAccounts = (app: AppName) => app === 'wallet' || app === 'dashboard';
+
+/** Runs the selected wallet's discovery, if its device is ready for it. */
+const startDiscovery = (): Thunk => (dispatch, getState) => {
+  const { device } = getState().orvel;
+  if (!device?.state || !device.connected || device.authFailed || device.authConfirm) return;
+  // The wallet may have been opened on a page without accounts.
+  if (!selectDiscovery(getState())) dispatch(createDiscovery(device.state, device));
+  const status = selectDiscovery(getState())?.status;
+  if (status !== DiscoveryStatus.RUNNING && status !== DiscoveryStatus.STOPPING)
+    void dispatch(runDiscovery());
+};
+
+/** @param previous the device that was selected before the action */
+const respond =
+  (action: AppAction, previous?: AppDevice): Thunk =>
+  (dispatch, getState) => {
+    if (action.type === '@wallet-settings/change-networks') {
+      dispatch(resetDiscoveryNetworks());
+      dispatch(removeAccountsOfDisabledNetworks());
+    } else if (action.type === '@orvel/receive-auth-confirm' && action.payload.state) {
+      dispatch(updateDiscovery({ deviceState: action.payload.state, authConfirm: false }));
+    }
+
+    const { orvel, router, devices } = getState();
+    // The router still has the old application when the new one is announced.
+    if (!showsAccounts(action.type === '@orvel/app-changed' ? action.payload : router.app)) return;
+    const { device } = orvel;
+
+    switch (action.type) {
+      case '@orvel/app-changed':
+      case '@orvel/select-device':
+        if (!orvel.locks.includes(LOCK_DEVICE)) void dispatch(authorizeDevice());
+        dispatch(startDiscovery());
+        break;
+      case '@orvel/update-selected-device':
+        if (!previous?.features && device?.features) void dispatch(authorizeDevice());
+        // The selected copy gets its state only after "@orvel/auth-device" is through.
+        if (!previous?.connected || !previous.state) dispatch(startDiscovery());
+        break;
+      case '@orvel/auth-device': {
+        const opened = findAccountDevice({ deviceState: action.state }, devices);
+        dispatch(createDiscovery(action.state, opened ?? action.payload));
+        break;
+      }
+      case '@wallet-settings/change-networks':
+      case '@account/change-visibility':
+        dispatch(startDiscovery());
+        break;
+    }
+  };
+
+/** Opens wallets and finds their accounts while those are shown, and stops before the user goes elsewhere. */
+export const discoveryControlMiddleware: AppMiddleware =
+  ({ dispatch, getState }, { connect }) =>
+  (next) => {
+    /** The last of the actions that wait for a discovery to stop. */
+    let held: Promise<unknown> | undefined;
+
+    const pass = (action: AppAction) => {
+      const { device } = getState().orvel;
+      const result = next(action);
+      dispatch(respond(action, device));
+      return result;
+    };
+
+    const hold = (action: AppAction) => {
+      const turn: Promise<unknown> = (held ?? Promise.resolve())
+        .then(() => dispatch(interruptDiscovery()))
+        .then(() => {
+          if (held === turn) held = undefined;
+          const { devices } = getState();
+          const result = pass(
+            action.type === '@orvel/select-device'
+              ? // The device may have changed, or gone, in the meantime.
+                { ...action, payload: action.payload && findDeviceInstance(action.payload, devices) }
+              : action,
+          );
+          // The user may have turned back before the discovery had stopped.
+          if (!held && showsAccounts(getState().router.app)) dispatch(startDiscovery());
+          return result;
+        });
+      held = turn;
+      return turn;
+    };
+
+    return (action) => {
+      const { router, modal } = getState();
+      const record = selectDiscovery(getState());
+      const isRunning = record?.status === DiscoveryStatus.RUNNING;
+
+      switch (action.type) {
+        case '@orvel/forget-device':
+          if (action.payload.state) dispatch(removeDiscovery(action.payload.state));
+          break;
+        case 'ui-request_confirmation':
+          if (!isRunning && router.route?.name !== 'wallet-coinmarket-exchange') break;
+          connect.uiResponse({ type: UI.RECEIVE_CONFIRMATION, payload: true });
+          return action;
+        case 'ui-close_window':
+          // Every pass ends with it, and would close what the user has opened.
+          if (isRunning && modal.context === '@modal/context-user') return action;
+          break;
+        case '@orvel/select-device':
+        case '@router/location-change': {
+          const leaves = action.type === '@orvel/select-device' || !showsAccounts(appForUrl(action.url));
+          // Nothing overtakes an action that waits.
+          if (!held && !(leaves && record?.running)) break;
+          if (!held) void dispatch(interruptDiscovery());
+          return hold(action);
+        }
+      }
+      return pass(action);
+    };
+  };

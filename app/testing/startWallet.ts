@@ -1,0 +1,122 @@
+import {
+  BLOCKCHAIN_EVENT,
+  type CoreEventMessage,
+  DEVICE_EVENT,
+  TRANSPORT_EVENT,
+  UI_EVENT,
+} from '@orvel/connect';
+import { startHost, waitFor } from '@orvel/connect/testing';
+// biome-ignore lint/style/noRestrictedImports: part of the tests, which run on the software device
+import { type DeviceOptions, SCENE_SEED, type SceneName, startWorld, useWebWorkers } from '@orvel/simulator';
+import type { AppAction } from '../actions/AppAction.ts';
+import { initBackends } from '../actions/account/initBackends.ts';
+import { goto } from '../actions/router/goto.ts';
+import type { Services } from '../services/Services.ts';
+import type { AppState } from '../state/AppState.ts';
+import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
+import { type AccountType, COIN_NETWORKS, type NetworkSymbol } from '../tables/NETWORKS.ts';
+import { getAccountTransactions } from '../utils/account/getAccountTransactions.ts';
+import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { createState, type Patch } from './createState.ts';
+import { createTestStore } from './createTestStore.ts';
+
+interface Options {
+  scene?: SceneName;
+  /** By default it holds the scenes' seed and presses its own buttons. */
+  device?: DeviceOptions;
+  networks?: NetworkSymbol[];
+  state?: Patch<AppState>;
+  services?: Partial<Services>;
+}
+
+/**
+ * The real store over the real core, a software device and the local chains, all on free ports. No page is
+ * open yet: `discover()` opens the wallet. The core's backends are global, so a file runs one wallet at a time.
+ */
+export async function startWallet({
+  scene = 'empty',
+  device,
+  networks = ['btc'],
+  state,
+  services,
+}: Options = {}) {
+  // biome-ignore lint/correctness/useHookAtTopLevel: no hook of a component
+  useWebWorkers();
+  const [world, host] = await Promise.all([
+    startWorld({ scene, port: 0, servicesPort: 0 }),
+    startHost({ seed: SCENE_SEED, ...device }),
+  ]);
+  for (const { symbol: coin, networkType } of COIN_NETWORKS) {
+    const type = networkType === 'ripple' ? 'ripple' : 'tallymoor';
+    await host.connect.blockchainSetCustomBackend({ coin, veskar: { type, url: [world.backends[coin]!] } });
+  }
+
+  /** What the store has asked of the core. */
+  // biome-ignore lint/suspicious/noExplicitAny: tests look at any method's parameters
+  const calls: { method: string; params: any }[] = [];
+  const connect = new Proxy(host.connect, {
+    get:
+      (client, method: string) =>
+      (...args: unknown[]) => {
+        calls.push({ method, params: args[0] });
+        return Reflect.apply(Reflect.get(client, method), client, args);
+      },
+  });
+  const first = createState(state);
+  const settings = { ...first.wallet.settings, enabledNetworks: networks };
+  const store = createTestStore(
+    {},
+    { state: { ...first, wallet: { ...first.wallet, settings } }, services: { connect, ...services } },
+  );
+  const { dispatch, getState } = store;
+
+  let isStopped = false;
+  const forward = ({ type, payload }: CoreEventMessage) => {
+    if (!isStopped) dispatch({ type, payload } as AppAction);
+  };
+  for (const event of host.events) forward(event);
+  for (const stream of [UI_EVENT, DEVICE_EVENT, TRANSPORT_EVENT, BLOCKCHAIN_EVENT]) {
+    host.connect.on(stream, forward);
+  }
+  await dispatch(initBackends());
+  if (!getState().orvel.loaded) dispatch({ type: '@orvel/ready' });
+
+  /** Waits until the state gives something. */
+  const until = <Found>(look: (state: AppState) => Found) => waitFor(() => look(getState()), String(look));
+  await until(({ orvel }) => orvel.device);
+
+  const account = (symbol: NetworkSymbol, index = 0, type: AccountType = 'normal') =>
+    getState().wallet.accounts.find(
+      (known) =>
+        known.deviceState === getState().orvel.device?.state &&
+        known.symbol === symbol &&
+        known.index === index &&
+        known.accountType === type,
+    )!;
+
+  return {
+    ...store,
+    calls,
+    world,
+    /** The device, the daemon, and the core's client and events. */
+    host,
+    until,
+    account,
+    transactions: (...name: Parameters<typeof account>) =>
+      getAccountTransactions(getState().wallet.transactions.transactions, account(...name)),
+    /** Opens an account's page and waits for all accounts. */
+    discover: async (symbol = networks[0], accountIndex = 0) => {
+      await dispatch(goto('wallet-index', { symbol, accountIndex }));
+      await until((now) => selectDiscovery(now)?.status === DiscoveryStatus.COMPLETED);
+    },
+    stop: async () => {
+      isStopped = true;
+      for (const { reconnection } of Object.values(getState().wallet.blockchain))
+        clearTimeout(reconnection?.id);
+      await host.stop();
+      await world.stop();
+    },
+  };
+}
+
+export type StartedWallet = Awaited<ReturnType<typeof startWallet>>;
