@@ -119,7 +119,7 @@ test('what the worker reports is emitted', async () => {
     type: 'r_notification',
     payload: { type: 'fiatRates', payload: { rates: { usd: 1 } } },
   });
-  workers[0]!.say({ id: -1, type: 'r_disconnected', payload: true });
+  workers[0]!.say({ id: -1, type: 'r_disconnected', payload: { wasLost: true } });
   workers[0]!.say({ id: -1, type: 'r_unheard_of' });
   expect(heard).toEqual(['connected', { rates: { usd: 1 } }, 'disconnected']);
 });

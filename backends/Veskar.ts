@@ -24,7 +24,8 @@ import { runtimeError, startWorker, terminate, type WorkerStart } from './startW
 
 interface VeskarEvents {
   connected: () => void;
-  disconnected: () => void;
+  /** @param wasLost the line broke; otherwise it was closed on purpose, or for lack of use */
+  disconnected: (wasLost: boolean) => void;
   block: (block: BlockNotification) => void;
   notification: (notification: TransactionNotification) => void;
   fiatRates: (rates: FiatRatesNotification) => void;
@@ -92,7 +93,8 @@ export class Veskar extends EventEmitter<VeskarEvents> {
 
   #onEvent(type: string, payload: unknown): void {
     if (type === RESPONSES.CONNECTED) this.emit('connected');
-    else if (type === RESPONSES.DISCONNECTED) this.emit('disconnected');
+    else if (type === RESPONSES.DISCONNECTED)
+      this.emit('disconnected', (payload as { wasLost: boolean }).wasLost);
     else if (type === RESPONSES.NOTIFICATION) {
       const notification = payload as { type: 'block'; payload: BlockNotification };
       this.emit(notification.type, notification.payload);

@@ -22,8 +22,6 @@ const closed = () => new CustomError('websocket_runtime_error', 'The connection 
 export class Connector<T extends Connection> {
   /** Servers still to be tried, in random order; the first is the one in use. */
   #endpoints: string[] = [];
-  /** The one that dropped the last line: it is tried after all others. */
-  #lost?: string;
   #connection?: T;
   /** The one that is being connected. */
   #candidate?: T;
@@ -51,8 +49,7 @@ export class Connector<T extends Connection> {
   }
 
   #fill({ server, avoid }: LinkSettings): void {
-    const last = this.#lost ?? avoid;
-    const isLast = (url: string) => Number(url === last);
+    const isLast = (url: string) => Number(url === avoid);
     this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => isLast(a) - isLast(b));
   }
 
@@ -66,7 +63,7 @@ export class Connector<T extends Connection> {
     while (this.#endpoints.length > 0) {
       const url = this.#endpoints[0]!;
       this.common.debug('Connecting to', url);
-      const connection: T = this.connect(url, settings, (wasLost) => this.#onEnd(connection, url, wasLost));
+      const connection: T = this.connect(url, settings, (wasLost) => this.#onEnd(connection, wasLost));
       this.#candidate = connection;
       try {
         await connection.connect();
@@ -88,16 +85,15 @@ export class Connector<T extends Connection> {
     throw new CustomError('connect', 'All backends are down');
   }
 
-  #onEnd(connection: T, url: string, wasLost: boolean): void {
+  #onEnd(connection: T, wasLost: boolean): void {
     if (this.#connection !== connection) return;
     this.#connection = undefined;
     this.#endpoints = [];
-    this.#lost = wasLost ? url : undefined;
     this.cleanup();
     // The page may end the worker when it hears of this: first the failed requests get their answers.
     this.#farewell = new Promise((resolve) => {
       setTimeout(() => {
-        this.common.report(RESPONSES.DISCONNECTED, true);
+        this.common.report(RESPONSES.DISCONNECTED, { wasLost });
         resolve();
       }, 0);
     });

@@ -36,7 +36,7 @@ export class Blockchain {
   readonly postMessage: PostMessage;
   readonly link: Veskar;
   readonly #onEnd: Options['onEnd'];
-  /** Whether it ended because its server's line did. */
+  /** Whether it ended because its server's line did, and not because nobody used it. */
   wasLost = false;
   #started?: Promise<void>;
   /** Why the backend has ended. */
@@ -81,8 +81,8 @@ export class Blockchain {
 
   async #start(): Promise<void> {
     const { link } = this;
-    link.on('disconnected', () => {
-      this.wasLost = true;
+    link.on('disconnected', (wasLost) => {
+      this.wasLost = wasLost;
       this.onError(ERRORS.TypedError('Backend_Disconnected'));
     });
     let info: ServerInfo;
@@ -93,7 +93,8 @@ export class Blockchain {
       this.onError(ERRORS.TypedError('Backend_Error', (error as Error).message));
       throw error;
     }
-    if (info.shortcut.toLowerCase() !== getExpectedShortcut(this.coinInfo).toLowerCase()) {
+    const shortcut = typeof info.shortcut === 'string' ? info.shortcut : '';
+    if (shortcut.toLowerCase() !== getExpectedShortcut(this.coinInfo).toLowerCase()) {
       const error = ERRORS.TypedError('Backend_Invalid');
       this.onError(error);
       throw error;

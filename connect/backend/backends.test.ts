@@ -1,5 +1,6 @@
 import { type StartedChain, startChain, useWebWorkers } from '@orvel/simulator';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { WebSocketServer } from 'ws';
 import type { AnyCoinInfo } from '../data/index.ts';
 import type { CoreEventMessage, Payload } from '../message/index.ts';
 import { dispose, findBackend, initBlockchain, isBackendSupported, setCustomBackend } from './index.ts';
@@ -67,6 +68,37 @@ test('a server that gives no information is ended, with the waiting requests', a
   await expect(request).rejects.toMatchObject({ message: 'The server has a fault.' });
   expect(heard()).toEqual(['error Backend_Error']);
   await start(doge);
+});
+
+/** The address of a server that gives this reply to everything. */
+const startParrot = async (data: object) => {
+  const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+  onTestFinished(() => server.close());
+  server.on('connection', (socket) =>
+    socket.on('message', (text) => socket.send(JSON.stringify({ id: JSON.parse(String(text)).id, data }))),
+  );
+  await new Promise((resolve) => server.once('listening', resolve));
+  return `ws://127.0.0.1:${(server.address() as { port: number }).port}`;
+};
+
+test('a server that names no coin is the wrong one', async () => {
+  const started = start(coin('FTC', [await startParrot({ name: 'Nameless' })]));
+  await expect(started).rejects.toMatchObject({ code: 'Backend_Invalid' });
+  expect(heard()).toEqual(['error Backend_Invalid']);
+});
+
+test('a broadcast that is answered without an id has failed', async () => {
+  const backend = await start(coin('VIA', [await startParrot({ shortcut: 'VIA' })]));
+  await expect(backend.pushTransaction('00')).rejects.toThrow("didn't confirm the transaction");
+});
+
+test('a line that is closed for lack of use comes back to the same server', async () => {
+  const dgb = coin('DGB', ['/dgb', '/dgb/']);
+  const backend = await start(dgb);
+  const { url } = await backend.getNetworkInfo();
+  await backend.link.disconnect();
+  await eventually(() => expect(findBackend(dgb.name)).toBeUndefined());
+  expect((await (await start(dgb)).getNetworkInfo()).url).toBe(url);
 });
 
 test('a lost line fails what waits, is told once, and the next start works', async () => {

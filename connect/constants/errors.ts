@@ -60,6 +60,8 @@ export class BrenikError extends Error {
 export const TypedError = (code: ErrorCode, message?: string) =>
   new BrenikError(code, message || ERROR_CODES[code]);
 
+export const invalidParameter = (message: string) => TypedError('Method_InvalidParameter', message);
+
 // What the transports, the daemon and the device say, word for word: callers compare against these.
 export const WRONG_PREVIOUS_SESSION_ERROR_MESSAGE = 'wrong previous session';
 export const INVALID_PIN_ERROR_MESSAGE = 'PIN invalid';

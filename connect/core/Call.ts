@@ -50,7 +50,7 @@ export class Call {
     const { core, message } = this;
     const { id, payload } = message;
     if (!id || !payload) {
-      throw ERRORS.TypedError('Method_InvalidParameter', 'onCall: message.id or message.payload is missing');
+      throw ERRORS.invalidParameter('onCall: message.id or message.payload is missing');
     }
     if (core.devices.preferred && !payload.device) payload.device = core.devices.preferred;
 

@@ -54,20 +54,30 @@ export interface Success<Result> {
 export interface Unsuccessful {
   id?: number;
   success: false;
-  payload: { error: string; code?: string };
+  payload: {
+    error: string;
+    code?: string;
+    /** A transaction that was signed, but whose broadcast failed. */
+    signed?: { serializedTx: string; signatures: string[] };
+  };
 }
 
 export type Response<Result> = Success<Result> | Unsuccessful;
 
 /** Some code rejects with a bare text, or with nothing at all. */
-type Failure = { message?: string; code?: unknown } | string | undefined;
+type Failure =
+  { message?: string; code?: unknown; signed?: Unsuccessful['payload']['signed'] } | string | undefined;
 
 const errorText = (error: Failure) => (typeof error === 'string' ? error : (error?.message ?? String(error)));
 
 const failurePayload = (error: Failure) => {
-  const code = typeof error === 'string' ? undefined : error?.code;
+  const { code, signed } = (typeof error === 'object' && error) || {};
   // The platform's own errors have numbers, which mean nothing here.
-  return { error: errorText(error), ...(typeof code === 'string' ? { code } : {}) };
+  return {
+    error: errorText(error),
+    ...(typeof code === 'string' ? { code } : {}),
+    ...(signed && { signed }),
+  };
 };
 
 /** Errors travel as their text. */

@@ -93,6 +93,9 @@ describe('bitcoin-like coins', () => {
         ['1', 2],
       ],
     ],
+    ['an estimate stays below the maximum', 'btc', () => 900_000, Array(4).fill(['2000', 1])],
+    ['an estimate stays above the minimum', 'nmc', () => 3, [['100', 1]]],
+    ['a default stays above the minimum', 'nmc', () => 0, [['100', -1]]],
     ['no estimates leave the defaults', 'btc', () => 0, BITCOIN_DEFAULTS],
   ])('%s', async (_, coin, estimate, expected) => {
     expect((await load(coin, estimate)).levels).toEqual(expected);

@@ -28,6 +28,10 @@ const Decimal = BigNumber.clone({ STRICT: false });
 
 const WEI_PER_GWEI = 1_000_000_000;
 
+/** Keeps a fee per byte between the coin's limits. */
+const bound = (fee: BigNumber.Value, { minFee, maxFee }: CoinInfo.AnyCoinInfo) =>
+  BigNumber.min(BigNumber.max(fee, minFee), maxFee).toFixed();
+
 const getDefaultLevels = (coin: CoinInfo.AnyCoinInfo): FeeLevel[] => {
   if (coin.type === 'ethereum') return coin.defaultFees.map((level) => ({ ...level, blocks: -1 }));
   const targets = BLOCK_TARGETS[coin.shortcut.toLowerCase()];
@@ -35,7 +39,8 @@ const getDefaultLevels = (coin: CoinInfo.AnyCoinInfo): FeeLevel[] => {
     .sort(([, a], [, b]) => b - a)
     .map(([name, fee]) => {
       const label = name.toLowerCase();
-      return { label, feePerUnit: fee.toString(), blocks: targets?.[label] ?? -1 };
+      const feePerUnit = coin.type === 'bitcoin' ? bound(fee, coin) : fee.toString();
+      return { label, feePerUnit, blocks: targets?.[label] ?? -1 };
     });
 };
 
@@ -94,7 +99,7 @@ export class Fees {
       this.blocks = {};
       targets.forEach((target, index) => {
         const fee = toFeePerByte(estimates[index]?.feePerUnit);
-        if (fee) this.blocks[target] = fee;
+        if (fee) this.blocks[target] = bound(fee, this.coinInfo);
       });
       for (const level of levels) {
         const fee = levels.length === 1 ? this.#findLastNew() : this.#findNearest(level.blocks);

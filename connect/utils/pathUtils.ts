@@ -9,7 +9,7 @@ export const toHardened = (n: number): number => (n | HD_HARDENED) >>> 0;
 
 export const fromHardened = (n: number): number => (n & ~HD_HARDENED) >>> 0;
 
-const invalid = (message = 'Not a valid path') => ERRORS.TypedError('Method_InvalidParameter', message);
+const invalid = (message = 'Not a valid path') => ERRORS.invalidParameter(message);
 
 const readNumber = (element: string | number): number => {
   const value = Number.parseInt(String(element), 10);

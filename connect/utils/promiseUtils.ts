@@ -18,3 +18,7 @@ export async function within<Value, Late = undefined>(
     clearTimeout(timer);
   }
 }
+
+/** Lets the page draw and take input. A timer is the second choice: hidden windows delay it by a second. */
+export const yieldToPage = (): Promise<void> =>
+  (globalThis as { scheduler?: { yield?(): Promise<void> } }).scheduler?.yield?.() ?? resolveAfter(0);

@@ -17,8 +17,6 @@ export interface FirmwareRange {
   2: { min: string; max: string };
 }
 
-const invalid = (message: string) => ERRORS.TypedError('Method_InvalidParameter', message);
-
 const isInteger = (text: string) => /^(0|-?[1-9]\d*)$/.test(text);
 
 const isBytes = (value: unknown) => value instanceof ArrayBuffer || value instanceof Uint8Array;
@@ -28,18 +26,21 @@ export const validateParams = (values: object, rules: ParamSchemaEntry[]) => {
     // Hosts hand on optional fields of their own records: an undefined one is as absent as one left out.
     const value = Object.hasOwn(values, name) ? (values as Record<string, unknown>)[name] : undefined;
     if (value === undefined) {
-      if (obligatory) throw invalid(`Parameter "${name}" is missing.`);
+      if (obligatory) throw ERRORS.invalidParameter(`Parameter "${name}" is missing.`);
       continue;
     }
-    const expected = (kind: string) => invalid(`Parameter "${name}" has invalid type. "${kind}" expected.`);
+    const expected = (kind: string) =>
+      ERRORS.invalidParameter(`Parameter "${name}" has invalid type. "${kind}" expected.`);
 
     if (type === 'array') {
       if (!Array.isArray(value)) throw expected('array');
-      if (value.length === 0 && !allowEmpty) throw invalid(`Parameter "${name}" is empty.`);
+      if (value.length === 0 && !allowEmpty) throw ERRORS.invalidParameter(`Parameter "${name}" is empty.`);
     } else if (type === 'amount') {
       if (typeof value !== 'string') throw expected('string');
       if (!isInteger(value))
-        throw invalid(`Parameter "${name}" has invalid value "${value}". Integer representation expected.`);
+        throw ERRORS.invalidParameter(
+          `Parameter "${name}" has invalid value "${value}". Integer representation expected.`,
+        );
     } else if (type === 'array-buffer') {
       if (!isBytes(value)) throw expected('ArrayBuffer');
     } else if (type && typeof value !== type) {
@@ -58,7 +59,7 @@ interface Coin {
 
 export const validateCoinPath = (coinInfo: Coin | null | undefined, path: number[]) => {
   if (coinInfo && coinInfo.slip44 !== ((path[1] ?? 0) & 0x7fffffff)) {
-    throw invalid('Parameters "path" and "coin" do not match.');
+    throw ERRORS.invalidParameter('Parameters "path" and "coin" do not match.');
   }
 };
 

@@ -15,7 +15,10 @@ export const accumulative: Algorithm = (inputs, outputs, feeRate, options) => {
 
   const outputSum = sumOrNaN(outputs);
   let inputSum = sumOrNaN(chosen, true);
-  let bytes = chosen.reduce((sum, input) => sum + inputBytes(input), transactionBytes([], outputs));
+  let bytes = chosen.reduce(
+    (sum, input) => sum + inputBytes(input),
+    transactionBytes([], outputs, options.extraBytes),
+  );
   let fee = getFee(feeRate, bytes, options, outputs);
   let shortfall = 0;
   for (const input of inputs) {

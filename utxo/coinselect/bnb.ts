@@ -52,7 +52,7 @@ export const bnb =
 
     const { txType } = options;
     const changeBytes = inputBytes(typicalInput(txType)) + outputBytes(typicalOutput(txType));
-    const target = outputSum + BigInt(feeRate * transactionBytes([], outputs));
+    const target = outputSum + BigInt(feeRate * transactionBytes([], outputs, options.extraBytes));
     const bound = target + BigInt(Math.floor(feeRate * changeBytes * factor));
     if (bound > MAX_BOUND) return { fee: 0 };
 

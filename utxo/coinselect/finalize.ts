@@ -7,7 +7,7 @@ import type { Algorithm } from './types.ts';
 export const finalize: Algorithm = (inputs, outputs, feeRate, options) => {
   // Without this check a broken fee rate would make every comparison below fail and all change a fee.
   if (uintOrNaN(feeRate) === undefined) return { fee: 0 };
-  const bytes = transactionBytes(inputs, outputs);
+  const bytes = transactionBytes(inputs, outputs, options.extraBytes);
   const change = typicalOutput(options.txType);
   const fee = getFee(feeRate, bytes, options, outputs);
   const inputSum = sumOrNaN(inputs);

@@ -58,5 +58,5 @@ export function transactionWeight(inputs: SizedInput[], outputs: SizedOutput[]):
   return segwitInputs > 0 ? weight + 2 + inputs.length - segwitInputs : weight;
 }
 
-export const transactionBytes = (inputs: SizedInput[], outputs: SizedOutput[]): number =>
-  toBytes(transactionWeight(inputs, outputs));
+export const transactionBytes = (inputs: SizedInput[], outputs: SizedOutput[], extraBytes = 0): number =>
+  toBytes(transactionWeight(inputs, outputs)) + extraBytes;

@@ -9,7 +9,7 @@ import type { Algorithm } from './types.ts';
 export const split: Algorithm = (inputs, outputs, feeRate, options) => {
   if (uintOrNaN(feeRate) === undefined) return { fee: 0 };
   const mature = filterCoinbase(inputs, options.coinbase || COINBASE_MATURITY);
-  const fee = getFee(feeRate, transactionBytes(mature, outputs), options, outputs);
+  const fee = getFee(feeRate, transactionBytes(mature, outputs, options.extraBytes), options, outputs);
   const inputSum = sumOrNaN(mature);
   if (outputs.length === 0 || inputSum === undefined) return { fee };
 

@@ -25,6 +25,8 @@ export interface CoinSelectOptions {
   txType: string;
   /** Outputs below this many base units are dust for the coin. */
   dustThreshold?: number;
+  /** What the coin's transactions have beyond the fields of Bitcoin's. */
+  extraBytes?: number;
   /** Fixed fee on top of the fee for the size. */
   baseFee?: number;
   /** Makes the whole fee a multiple of `baseFee`. */

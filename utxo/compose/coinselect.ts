@@ -1,8 +1,8 @@
 import * as selection from '../coinselect/index.ts';
 import type { CoinSelectInput, CoinSelectOutput } from '../coinselect/types.ts';
-import type { Network } from '../networks.ts';
 import { convertInputs, convertOutputs } from './convert.ts';
-import type { ComposeOutput, ComposeUtxo } from './types.ts';
+import { getMax } from './request.ts';
+import type { ComposeRequest } from './types.ts';
 
 export interface Selection {
   type: 'true';
@@ -15,38 +15,37 @@ export interface Selection {
   totalSpent: string;
 }
 
+/** What a Sapling transaction has beyond Bitcoin's: version group, expiry, value balance and three empty lists. */
+const SAPLING_BYTES = 4 + 4 + 8 + 3;
+
 /** Chooses the inputs of a request and sums up what the payment costs. */
-export function coinselect(
-  txType: string,
-  utxos: ComposeUtxo[],
-  rOutputs: ComposeOutput[],
-  height: number | undefined,
-  feeRate: number,
-  countMax: boolean,
-  countMaxId: number,
-  dustThreshold: number | undefined,
-  network: Network,
-  baseFee?: number,
-  floorBaseFee?: boolean,
-  dustOutputFee?: number,
-  skipUtxoSelection?: boolean,
-  skipPermutation?: boolean,
-): Selection | { type: 'false' } {
-  const options = { txType, dustThreshold, baseFee, floorBaseFee, dustOutputFee, skipPermutation };
-  const everything = skipUtxoSelection == null ? selection.coinselect : selection.finalize;
-  const algorithm = countMax ? selection.split : everything;
+export function coinselect(request: ComposeRequest): Selection | { type: 'false' } {
+  const {
+    txType = 'p2pkh',
+    network,
+    dustThreshold,
+    baseFee,
+    floorBaseFee,
+    dustOutputFee,
+    skipPermutation,
+  } = request;
+  if (baseFee && selection.uintOrNaN(baseFee) === undefined) throw new Error('INCORRECT-BASE-FEE');
+  const extraBytes = network.consensusBranchId ? SAPLING_BYTES : 0;
+  const max = getMax(request.outputs);
+  const everything = request.skipUtxoSelection == null ? selection.coinselect : selection.finalize;
+  const algorithm = max.exists ? selection.split : everything;
   const result = algorithm(
-    convertInputs(utxos, height, txType),
-    convertOutputs(rOutputs, network, txType),
-    feeRate,
-    options,
+    convertInputs(request.utxos, request.height, txType),
+    convertOutputs(request.outputs, network, txType),
+    Number.parseInt(String(request.feeRate), 10),
+    { txType, dustThreshold, baseFee, floorBaseFee, dustOutputFee, skipPermutation, extraBytes },
   );
   if (!result.inputs) return { type: 'false' };
 
   const { inputs, outputs, fee } = result;
-  const bytes = selection.transactionBytes(inputs, outputs);
+  const bytes = selection.transactionBytes(inputs, outputs, extraBytes);
   // The change stands behind the requested outputs.
-  const spent = selection.sumOrNaN(outputs.slice(0, rOutputs.length), true) + BigInt(fee);
+  const spent = selection.sumOrNaN(outputs.slice(0, request.outputs.length), true) + BigInt(fee);
   return {
     type: 'true',
     inputs,
@@ -54,7 +53,7 @@ export function coinselect(
     fee,
     feePerByte: fee / bytes,
     bytes,
-    max: countMax ? outputs[countMaxId]?.value : undefined,
+    max: max.exists ? outputs[max.id]?.value : undefined,
     totalSpent: spent.toString(),
   };
 }

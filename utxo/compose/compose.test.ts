@@ -286,3 +286,15 @@ test.each(Object.keys(SPENDING))('random accounts of type %s keep their books', 
   }
   expect(composed).toBeGreaterThan(200);
 });
+
+test('a base fee never makes a payment cheaper', () => {
+  expect(composeTx(request({ baseFee: -1000 }))).toEqual({ type: 'error', error: 'INCORRECT-BASE-FEE' });
+});
+
+test.each([
+  [{ type: 'noaddress', amount: '5000' }, 226 + 19],
+  [{ type: 'send-max-noaddress' }, 192 + 19],
+] as const)('Zcash pays for the fields of its own format: %j', (output, bytes) => {
+  const fields = { txType: 'p2pkh', network: networks.zcash, outputs: [output], feeRate: '10' };
+  expect(composeTx(request(fields))).toMatchObject({ bytes, fee: String(bytes * 10) });
+});

@@ -1,28 +1,8 @@
 import { coinselect } from './coinselect.ts';
 import { createTransaction } from './createTransaction.ts';
-import { getMax, splitByCompleteness } from './request.ts';
+import { splitByCompleteness } from './request.ts';
 import { empty, getFinalResult, getNonfinalResult } from './results.ts';
 import type { ComposeRequest, ComposeResult } from './types.ts';
-
-function select(request: ComposeRequest): ReturnType<typeof coinselect> {
-  const max = getMax(request.outputs);
-  return coinselect(
-    request.txType ?? 'p2pkh',
-    request.utxos,
-    request.outputs,
-    request.height,
-    Number.parseInt(String(request.feeRate), 10),
-    max.exists,
-    max.id,
-    request.dustThreshold,
-    request.network,
-    request.baseFee,
-    request.floorBaseFee,
-    request.dustOutputFee,
-    request.skipUtxoSelection,
-    request.skipPermutation,
-  );
-}
 
 /**
  * Composes an unsigned transaction from the outputs of an account. Every expected failure is an answer; only
@@ -35,7 +15,7 @@ export function composeTx(request: ComposeRequest): ComposeResult {
 
   let selection: ReturnType<typeof coinselect>;
   try {
-    selection = select(request);
+    selection = coinselect(request);
   } catch (error) {
     return { type: 'error', error: (error as Error).message };
   }

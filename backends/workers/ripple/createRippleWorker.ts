@@ -13,6 +13,7 @@ import { transformServerInfo } from '../../ripple/transformServerInfo.ts';
 import { transformTransaction } from '../../ripple/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
 import { register } from '../register.ts';
+import { requireTxid } from '../requireTxid.ts';
 import { type Handler, serveRequests } from '../serveRequests.ts';
 import type { WorkerCommon } from '../WorkerCommon.ts';
 import { getAccountInfo } from './getAccountInfo.ts';
@@ -177,7 +178,7 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
           hex.toUpperCase(),
         );
         if (!TAKEN.includes(engine_result)) throw new Error(engine_result_message);
-        return tx_json.hash;
+        return requireTxid(tx_json?.hash);
       }),
     },
     [MESSAGES.SUBSCRIBE]: { type: RESPONSES.SUBSCRIBE, answer: touching(subscribe) },

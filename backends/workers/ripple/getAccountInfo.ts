@@ -9,7 +9,8 @@ const PAGE = 25;
 /** An account as the ledger holds it; what it must keep as a reserve can't be spent. */
 export const getAccountInfo = async (
   socket: LedgerSocket,
-  { BASE, OWNER }: Reserve,
+  /** Changes with every ledger, also while a reply is awaited. */
+  current: Reserve,
   { descriptor, details, from, to, pageSize, marker }: AccountInfoRequest,
 ): Promise<AccountInfo> => {
   const account: AccountInfo = {
@@ -18,15 +19,14 @@ export const getAccountInfo = async (
     availableBalance: '0',
     empty: true,
     history: { total: -1, unconfirmed: 0 },
-    misc: { sequence: 0, reserve: BASE },
   };
 
   try {
     const { account_data } = await socket.getAccount(descriptor, 'validated');
     const { Balance, Sequence, OwnerCount } = account_data;
-    const reserve = decimal(OWNER)
+    const reserve = decimal(current.OWNER)
       .times(OwnerCount || 0)
-      .plus(BASE)
+      .plus(current.BASE)
       .toFixed();
     account.misc = { sequence: Sequence, reserve };
     account.balance = Balance;
@@ -34,7 +34,9 @@ export const getAccountInfo = async (
     account.empty = false;
   } catch (error) {
     // Nobody has paid to this address yet.
-    if (error instanceof LedgerError && error.error === 'actNotFound') return account;
+    if (error instanceof LedgerError && error.error === 'actNotFound') {
+      return { ...account, misc: { sequence: 0, reserve: current.BASE } };
+    }
     throw error;
   }
 

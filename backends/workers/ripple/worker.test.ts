@@ -81,7 +81,7 @@ test('a connection is not idle while somebody waits for a reply', async () => {
   const { veskar, heard } = connect({ pingTimeout: 100, timeout: 2000 });
   await chain.control('xrp', 'fault', { fault: 'silence', method: 'account_info' });
   await expect(veskar.getAccountInfo({ descriptor: first })).rejects.toThrow('Websocket timeout');
-  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected']]));
+  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected', true]]));
 });
 
 test('a subscription that the server refused is asked for again', async () => {
@@ -125,7 +125,7 @@ test('a line whose keep-alive fails is given up', async () => {
   await new Promise((resolve) => setTimeout(resolve, 250));
   expect(heard).toEqual([['connected']]);
   await chain.control('xrp', 'fault', { fault: 'error', method: 'server_info' });
-  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected']]));
+  await eventually(() => expect(heard).toEqual([['connected'], ['disconnected', true]]));
 });
 
 /** The server reads what it is sent, and refuses it. */

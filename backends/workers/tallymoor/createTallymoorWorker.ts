@@ -14,6 +14,7 @@ import { transformServerInfo } from '../../tallymoor/transformServerInfo.ts';
 import { transformTransaction } from '../../tallymoor/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
 import { register } from '../register.ts';
+import { requireTxid } from '../requireTxid.ts';
 import { type Handler, serveRequests } from '../serveRequests.ts';
 import type { WorkerCommon } from '../WorkerCommon.ts';
 import { TallymoorSocket } from './TallymoorSocket.ts';
@@ -172,7 +173,8 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
     },
     [MESSAGES.PUSH_TRANSACTION]: {
       type: RESPONSES.PUSH_TRANSACTION,
-      answer: async (hex: string) => (await (await connector.get()).pushTransaction(hex)).result,
+      answer: async (hex: string) =>
+        requireTxid((await (await connector.get()).pushTransaction(hex))?.result),
     },
     [MESSAGES.SUBSCRIBE]: { type: RESPONSES.SUBSCRIBE, answer: subscribe },
     [MESSAGES.UNSUBSCRIBE]: { type: RESPONSES.UNSUBSCRIBE, answer: unsubscribe },

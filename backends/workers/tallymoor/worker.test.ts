@@ -146,7 +146,7 @@ test('a reply to nobody is ignored, and a line that only closes is given up at o
     await new Promise((resolve) => setTimeout(resolve, 100));
     await expect(veskar.getBlockHash(3)).rejects.toThrow(/was lost/);
     await expect(veskar.getBlockHash(4)).resolves.toBe('of 4');
-    expect(heard).toEqual([['connected'], ['disconnected'], ['connected']]);
+    expect(heard).toEqual([['connected'], ['disconnected', true], ['connected']]);
   } finally {
     for (const socket of server.clients) socket.terminate();
     server.close();
@@ -162,10 +162,10 @@ test('a subscription that the server refused is asked for again', async () => {
   await eventually(() => expect(heard.at(-1)).toMatchObject(['block', {}]));
 });
 
-test('a cut line fails all that waits, and the next call goes to another server', async () => {
+test('a cut line fails all that waits, and the server to avoid is tried last', async () => {
   const server = [`${chain.url}/doge`, `${chain.url}/doge/`];
-  const { veskar, heard } = connect({ server }, 'doge');
-  const { url } = await veskar.getInfo();
+  const { veskar, heard } = connect({ server, avoid: server[0] }, 'doge');
+  expect((await veskar.getInfo()).url).toBe(server[1]);
   await chain.control('doge', 'fault', { fault: 'silence', method: 'getBlockHash', times: 2 });
   await chain.control('doge', 'fault', { fault: 'reset', method: 'estimateFee' });
   const calls = [veskar.getBlockHash(1), veskar.getBlockHash(2), veskar.estimateFee({ blocks: [1] })];
@@ -175,8 +175,9 @@ test('a cut line fails all that waits, and the next call goes to another server'
       reason: { code: 'veskar/websocket_runtime_error', message: expect.stringMatching(/lost/) },
     });
   }
-  expect((await veskar.getInfo()).url).toBe(server.find((other) => other !== url));
-  expect(heard).toEqual([['connected'], ['disconnected'], ['connected']]);
+  await chain.control('doge', 'fault', { fault: 'refuse' });
+  expect((await veskar.getInfo()).url).toBe(server[0]);
+  expect(heard).toEqual([['connected'], ['disconnected', true], ['connected']]);
 });
 
 test('servers that refuse are passed over, until none is left', async () => {
@@ -201,11 +202,11 @@ test('silence ends an idle connection and tests a wanted one', async () => {
   const wanted = connect({ pingTimeout: 100, timeout: 2000 }, 'zec');
   await idle.veskar.connect();
   await wanted.veskar.subscribe({ type: 'block' });
-  await eventually(() => expect(idle.heard).toEqual([['connected'], ['disconnected']]));
+  await eventually(() => expect(idle.heard).toEqual([['connected'], ['disconnected', false]]));
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(wanted.heard).toEqual([['connected']]);
   await chain.control('zec', 'fault', { fault: 'silence', method: 'getBlockHash', times: 100 });
-  await eventually(() => expect(wanted.heard.at(-1)).toEqual(['disconnected']));
+  await eventually(() => expect(wanted.heard.at(-1)).toEqual(['disconnected', true]));
 });
 
 type Ask = (veskar: Veskar, address: string, tx: { txid: string; hex: string }) => Promise<unknown>;

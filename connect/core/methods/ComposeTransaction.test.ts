@@ -47,7 +47,8 @@ test('the user chooses account and fee, and the device signs what came out', asy
   expect(asked).toEqual(['insufficient', 'normal', 'normal,custom', 'normal', 'normal,custom']);
   const [{ tx }] = (await succeed(connect.blockchainGetTransactions({ coin, txs: [txid!] }))) as Payload;
   expect(tx.vin).toHaveLength(2);
-  expect(Number(tx.fees) / (tx.hex.length / 2)).toBeGreaterThan(4);
+  // Two nested inputs, a native output and the change are 256 virtual bytes.
+  expect(tx.fees).toBe(String(7 * 256));
   await chain.control(coin, 'mine', 1);
 });
 
@@ -77,9 +78,26 @@ test('each fee level is composed for itself, without a device', async () => {
   expect(outputsPermutation).toEqual([1, 0]);
   expect(outputs[0]).toMatchObject({ address_n: expect.any(Array), script_type: 'PAYTOWITNESS' });
 
+  const twice = { account: { path, addresses, utxo: [...utxo!, ...utxo!] } };
+  const [overdrawn] = await compose([{ address: somebody, amount: '70000' }], twice);
+  expect(overdrawn).toEqual({ type: 'error', error: 'NOT-ENOUGH-FUNDS' });
+
   const [open] = await compose([{ type: 'noaddress', amount: '1000' }]);
   expect(open).toMatchObject({ type: 'nonfinal', fee: '282' });
   expect(wallet.events.slice(from)).toEqual([]);
+});
+
+test('a payment that the server refuses comes back signed, and can be sent later', async () => {
+  const { connect, chain } = wallet;
+  const account = await wallet.fund("m/84'/1'/6'", ['30000']);
+  // Data of no bytes is an output too.
+  const outputs = [{ address: somebody, amount: '10000' }, { type: 'opreturn' as const }];
+  const { transaction } = await wallet.compose(account, outputs);
+  await chain.control(coin, 'fault', { fault: 'error', method: 'sendTransaction' });
+  const response = await connect.signTransaction({ coin, ...transaction, push: true });
+  if (response.success) throw new Error('sent');
+  expect(response.payload.error).toBe('The server has a fault.');
+  await succeed(connect.pushTransaction({ coin, tx: response.payload.signed!.serializedTx }));
 });
 
 test.each([

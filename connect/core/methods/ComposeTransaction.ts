@@ -184,12 +184,19 @@ export class ComposeTransaction extends AbstractMethod<
     });
     await composer.init(await initBlockchain(coinInfo, this.postMessage));
 
-    return feeLevels.map(({ feePerUnit }) => {
-      const result = composer.composeCustomFee(feePerUnit);
-      if (result.type !== 'final') return result;
-      const { permutation: outputsPermutation } = result.transaction.outputs;
-      return { ...result, transaction: { ...this.toDevice(result.transaction), outputsPermutation } };
-    });
+    const results: PrecomposedTransaction[] = [];
+    for (const { feePerUnit } of feeLevels) {
+      // The search for inputs can take long, and shares its thread with the page.
+      if (results.length) await promiseUtils.yieldToPage();
+      results.push(this.toPrecomposed(composer.composeCustomFee(feePerUnit)));
+    }
+    return results;
+  }
+
+  private toPrecomposed(result: ComposeResult): PrecomposedTransaction {
+    if (result.type !== 'final') return result;
+    const { permutation: outputsPermutation } = result.transaction.outputs;
+    return { ...result, transaction: { ...this.toDevice(result.transaction), outputsPermutation } };
   }
 
   private async send(): Promise<SignedTransaction> {

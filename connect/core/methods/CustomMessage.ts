@@ -18,10 +18,7 @@ const toPlain = (messages: object): object => {
   try {
     return JSON.parse(JSON.stringify(messages));
   } catch {
-    throw ERRORS.TypedError(
-      'Method_InvalidParameter',
-      'Parameter "messages" has invalid type. JSON expected.',
-    );
+    throw ERRORS.invalidParameter('Parameter "messages" has invalid type. JSON expected.');
   }
 };
 

@@ -78,7 +78,7 @@ export class FirmwareUpdate extends AbstractMethod<FirmwareUpdateParams, Message
     // From here on the device is without firmware until the last byte has arrived.
     if (!payloads.every((fw) => isImageFor({ fw, features }))) {
       throw this.binary
-        ? ERRORS.TypedError('Method_InvalidParameter', 'Parameter "binary" is no firmware of this device.')
+        ? ERRORS.invalidParameter('Parameter "binary" is no firmware of this device.')
         : ERRORS.TypedError('Method_FirmwareUpdate_DownloadFailed');
     }
 

@@ -53,6 +53,8 @@ const RULES: Parameters<typeof validateParams>[1] = [
 
 const FIRST_FIRMWARE: FirmwareRange = { 1: { min: '1.0.0', max: '0' }, 2: { min: '2.0.0', max: '0' } };
 
+const escapeMarkup = (text: string) => text.replace(/[&<>"']/g, (char) => `&#${char.charCodeAt(0)};`);
+
 /** Tells what a backend knows of accounts. */
 export class GetAccountInfo extends AbstractMethod<
   Bundle<GetAccountInfoItem>,
@@ -85,7 +87,7 @@ export class GetAccountInfo extends AbstractMethod<
     if (!item.path && !item.descriptor) {
       // An empty text names no account, but it doesn't ask for the user's choice on the device either.
       const empty = (['path', 'descriptor'] as const).find((name) => item[name] === '');
-      if (empty) throw ERRORS.TypedError('Method_InvalidParameter', `Parameter "${empty}" is empty.`);
+      if (empty) throw ERRORS.invalidParameter(`Parameter "${empty}" is empty.`);
       if (count > 1) throw new Error('Discovery for multiple coins in not supported');
     }
     this.firmwareRange = getFirmwareRange(this.name, coinInfo, this.firmwareRange);
@@ -106,7 +108,9 @@ export class GetAccountInfo extends AbstractMethod<
       this.params
         .filter(({ coinInfo }) => coinInfo.label === label)
         .map(({ descriptor, address_n, coinInfo }) => {
-          const account = descriptor || accountUtils.getAccountLabel(address_n!, coinInfo);
+          const account = descriptor
+            ? escapeMarkup(descriptor)
+            : accountUtils.getAccountLabel(address_n!, coinInfo);
           return `<span>${label} ${account}</span>`;
         }),
     );

@@ -54,10 +54,7 @@ export class LoadDevice extends ManagementMethod<'LoadDevice', LoadDeviceParams>
     if (!this.device.atLeast(['1.8.2', '2.1.2'])) {
       const { mnemonics } = this.params;
       if (typeof mnemonics?.[0] !== 'string') {
-        throw ERRORS.TypedError(
-          'Method_InvalidParameter',
-          'invalid mnemonic array. should contain at least one mnemonic string',
-        );
+        throw ERRORS.invalidParameter('invalid mnemonic array. should contain at least one mnemonic string');
       }
       this.params.mnemonics = [mnemonics.join('')];
     }

@@ -107,7 +107,7 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     );
     const total = amounts.reduce((sum, amount) => sum + amount, 0n);
     if (amounts.length && total <= BigInt(this.coinInfo.dustLimit)) {
-      throw ERRORS.TypedError('Method_InvalidParameter', 'Total amount is below dust limit.');
+      throw ERRORS.invalidParameter('Total amount is below dust limit.');
     }
   }
 

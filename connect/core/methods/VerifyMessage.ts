@@ -25,7 +25,7 @@ const readSignature = (text: string) => {
     // Those who paste a signature often paste line ends with it.
     return bytesToHex(base64.decode(text.replace(/\s/g, '')));
   } catch {
-    throw ERRORS.TypedError('Method_InvalidParameter', 'Parameter "signature" is not valid base64.');
+    throw ERRORS.invalidParameter('Parameter "signature" is not valid base64.');
   }
 };
 

@@ -112,13 +112,13 @@ export const methodClasses = {
 } satisfies Partial<Record<MethodName, MethodClass>>;
 
 export const find = (message: CallMessage): AbstractMethod => {
-  if (!message.payload) throw ERRORS.TypedError('Method_InvalidParameter', 'Message payload not found');
+  if (!message.payload) throw ERRORS.invalidParameter('Message payload not found');
   const { method } = message.payload;
   if (!method || typeof method !== 'string') {
-    throw ERRORS.TypedError('Method_InvalidParameter', 'Message method is not set');
+    throw ERRORS.invalidParameter('Message method is not set');
   }
   if (!Object.hasOwn(methodClasses, method)) {
-    throw ERRORS.TypedError('Method_InvalidParameter', `Method ${method} not found`);
+    throw ERRORS.invalidParameter(`Method ${method} not found`);
   }
   const Method: MethodClass = methodClasses[method as keyof typeof methodClasses];
   return new Method(message);

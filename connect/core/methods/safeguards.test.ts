@@ -68,7 +68,7 @@ test('a host on the web gets keys, addresses and accounts only when the user agr
   const refused = [
     await connect.getPublicKey(ACCOUNT),
     await connect.getAddress({ bundle: [ADDRESS, ADDRESS] }),
-    await connect.getAccountInfo({ bundle: [ACCOUNT, { coin: 'regtest', descriptor: 'xpub' }] }),
+    await connect.getAccountInfo({ bundle: [ACCOUNT, { coin: 'regtest', descriptor: '<b>' }] }),
     await connect.getAccountInfo({ coin: 'regtest' }),
   ];
   for (const response of refused) expect(response).toMatchObject({ payload: { code: 'Method_Cancel' } });
@@ -77,7 +77,7 @@ test('a host on the web gets keys, addresses and accounts only when the user agr
     { view: 'export-address', label: 'Export multiple Regtest addresses' },
     {
       view: 'export-account-info',
-      label: 'Export info for: <span>Regtest  <span>account #1</span></span><span>Regtest xpub</span>',
+      label: 'Export info for: <span>Regtest  <span>account #1</span></span><span>Regtest &#60;b&#62;</span>',
     },
     {
       view: 'export-account-info',

@@ -67,7 +67,7 @@ export const validate = (transaction: BinanceTransaction): ValidTransaction => {
     messages.push({ type: 'BinanceCancelMsg', fields: cancelOrder });
   }
   if (!messages.length) {
-    throw ERRORS.TypedError('Method_InvalidParameter', 'Transaction does not have any message');
+    throw ERRORS.invalidParameter('Transaction does not have any message');
   }
 
   const head = {

@@ -11,7 +11,7 @@ export class PushTransaction extends BackendMethod<PushTransactionParams, { txid
   constructor(message: CallMessage<PushTransactionParams>) {
     super(message, [{ name: 'tx', type: 'string', obligatory: true }, COIN]);
     if (this.coinInfo.type === 'bitcoin' && !/^[0-9a-f]*$/i.test(this.params.tx)) {
-      throw ERRORS.TypedError('Method_InvalidParameter', 'Transaction must be hexadecimal');
+      throw ERRORS.invalidParameter('Transaction must be hexadecimal');
     }
   }
 

@@ -52,8 +52,6 @@ const SCRIPT_TYPES: number[] = [
   types.REWARD_SCRIPT,
 ];
 
-const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
-
 const read = (item: CardanoAddressItem) => {
   validateParams(item, [
     { name: 'addressParameters', type: 'object', obligatory: true },
@@ -83,11 +81,11 @@ export class CardanoGetAddress extends AddressMethod<CardanoAddressItem, Request
     const { address_type, address_n: payment, address_n_staking: staking } = request.address_parameters;
     const knowsScripts = this.device.atLeast(SCRIPTS);
     if (SCRIPT_TYPES.includes(address_type) && !knowsScripts) {
-      throw failure('Address type not supported by device firmware');
+      throw ERRORS.invalidParameter('Address type not supported by device firmware');
     }
     if (address_type !== REWARD) return;
     if (payment.length && staking.length) {
-      throw failure('Only stakingPath is allowed for CardanoAddressType.REWARD');
+      throw ERRORS.invalidParameter('Only stakingPath is allowed for CardanoAddressType.REWARD');
     }
     const path = payment.length ? payment : staking;
     const [address_n, address_n_staking] = knowsScripts ? [[], path] : [path, []];

@@ -31,8 +31,6 @@ export interface CardanoSignTransactionParams {
   auxiliaryData?: CardanoAuxiliaryData;
 }
 
-const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
-
 const readInput = (input: CardanoSignTransactionParams['inputs'][number]) => {
   validateParams(input, [
     { name: 'prev_hash', type: 'string', obligatory: true },
@@ -55,10 +53,10 @@ const readWithdrawal = (
 
 export const readParams = (payload: CardanoSignTransactionParams): CardanoParams => {
   if (Object.hasOwn(payload, 'metadata')) {
-    throw failure('Metadata field has been replaced by auxiliaryData.');
+    throw ERRORS.invalidParameter('Metadata field has been replaced by auxiliaryData.');
   }
   if (payload.auxiliaryData && Object.hasOwn(payload.auxiliaryData, 'blob')) {
-    throw failure('Auxiliary data can now only be sent as a hash.');
+    throw ERRORS.invalidParameter('Auxiliary data can now only be sent as a hash.');
   }
   validateParams(payload, [
     { name: 'signingMode', type: 'number', obligatory: true },

@@ -1,7 +1,7 @@
 import { ERRORS } from '../../../constants/index.ts';
 
 const failure = (name: string, address: string) =>
-  ERRORS.TypedError('Method_InvalidParameter', `Parameter "${name}" has invalid value "${address}".`);
+  ERRORS.invalidParameter(`Parameter "${name}" has invalid value "${address}".`);
 
 const toHex = (byte: number) => byte.toString(16).padStart(2, '0');
 

@@ -3,13 +3,11 @@ import type { MessageInput } from '../../../device/index.ts';
 import type { CardanoParams } from './CardanoParams.ts';
 import type { AssetGroupWithTokens } from './tokenBundle.ts';
 
-const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
-
 const toLegacyTokens = (groups: AssetGroupWithTokens[]) =>
   groups.map(({ policyId, tokens }) => ({
     policy_id: policyId,
     tokens: tokens.map(({ asset_name_bytes, amount }) => {
-      if (!amount) throw failure('Tokens must contain an amount for legacy firmware');
+      if (!amount) throw ERRORS.invalidParameter('Tokens must contain an amount for legacy firmware');
       return { asset_name_bytes, amount };
     }),
   }));
@@ -34,7 +32,7 @@ export const toLegacyParams = (params: CardanoParams): MessageInput<'CardanoSign
     }),
   ),
   withdrawals: params.withdrawals.map(({ path, amount }) => {
-    if (!path) throw failure('Withdrawal must contain a path for legacy firmware');
+    if (!path) throw ERRORS.invalidParameter('Withdrawal must contain a path for legacy firmware');
     return { path, amount };
   }),
   auxiliary_data: params.auxiliaryData && {

@@ -52,15 +52,13 @@ export interface CertificateWithPoolOwnersAndRelays {
 
 const { CardanoCertificateType: CERTIFICATE, CardanoPoolRelayType: RELAY } = CARDANO;
 
-const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
-
 const readPath = (path?: string | number[]) => (path ? pathUtils.validatePath(path, 5) : undefined);
 
 const transformOwner = (owner: CardanoPoolOwner): PoolOwner => {
   validateParams(owner, [{ name: 'stakingKeyHash', type: 'string' }]);
   const { stakingKeyHash, stakingKeyPath } = owner;
   if (!stakingKeyHash && !stakingKeyPath) {
-    throw failure('Either stakingKeyHash or stakingKeyPath must be supplied');
+    throw ERRORS.invalidParameter('Either stakingKeyHash or stakingKeyPath must be supplied');
   }
   return { staking_key_hash: stakingKeyHash, staking_key_path: readPath(stakingKeyPath) };
 };
@@ -84,7 +82,7 @@ const transformRelay = (relay: CardanoPoolRelay): MessageInput<'CardanoPoolRelay
   validateParams(relay, [...needed('number', 'type'), ...(RELAY_RULES[relay.type] ?? [])]);
   const { type, ipv4Address, ipv6Address, hostName, port } = relay;
   if (type === RELAY.SINGLE_HOST_IP && !ipv4Address && !ipv6Address) {
-    throw failure('Either ipv4Address or ipv6Address must be supplied');
+    throw ERRORS.invalidParameter('Either ipv4Address or ipv6Address must be supplied');
   }
   return {
     type,
@@ -107,7 +105,7 @@ const transformPool = (parameters: CardanoPoolParameters) => {
   validateParams(margin, needed('string', 'numerator', 'denominator'));
   const poolOwners = parameters.owners.map(transformOwner);
   if (poolOwners.filter((owner) => owner.staking_key_path).length !== 1) {
-    throw failure('Exactly one pool owner must be given as a path');
+    throw ERRORS.invalidParameter('Exactly one pool owner must be given as a path');
   }
   const poolRelays = parameters.relays.map(transformRelay);
   if (metadata) {

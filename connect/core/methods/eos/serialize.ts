@@ -3,8 +3,7 @@ import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import { ERRORS } from '../../../constants/index.ts';
 
-const failure = (text: string) =>
-  ERRORS.TypedError('Method_InvalidParameter', `Eos serialization error${text}`);
+const failure = (text: string) => ERRORS.invalidParameter(`Eos serialization error${text}`);
 
 const LETTERS = '.12345abcdefghijklmnopqrstuvwxyz';
 

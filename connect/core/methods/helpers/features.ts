@@ -18,5 +18,5 @@ export const ensureFeatureIsSupported = <Name extends string>(
   name: Name,
 ) => {
   if (isFeatureSupported(device, table, name)) return;
-  throw ERRORS.TypedError('Method_InvalidParameter', `Feature ${name} not supported by device firmware`);
+  throw ERRORS.invalidParameter(`Feature ${name} not supported by device firmware`);
 };

@@ -34,7 +34,7 @@ export const selectAccount = async (
   try {
     const { payload: position } = await choice.promise;
     const account = discovery.accounts[position];
-    if (!account) throw ERRORS.TypedError('Method_InvalidParameter', `There is no account ${position}`);
+    if (!account) throw ERRORS.invalidParameter(`There is no account ${position}`);
     return account;
   } finally {
     discovery.removeAllListeners();

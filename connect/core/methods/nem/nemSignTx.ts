@@ -154,7 +154,7 @@ export const createTx = (tx: NEMTransaction, address_n: number[]): MessageInput<
   const inner = isCosigning || tx.type === NEM_MULTISIG ? tx.otherTrans : undefined;
   const payload = inner ?? tx;
   const convert = CONVERSIONS[payload.type];
-  if (!convert) throw ERRORS.TypedError('Method_InvalidParameter', 'Unknown transaction type');
+  if (!convert) throw ERRORS.invalidParameter('Unknown transaction type');
   return {
     transaction: getCommon(tx, address_n),
     ...(inner && { multisig: getCommon(inner), cosigning: isCosigning }),

@@ -188,7 +188,7 @@ const convertOperation = (operation: StellarOperation) => {
   const { type, source } = operation;
   // Left out, it would be missed only after the user has confirmed the others.
   if (!Object.hasOwn(OPERATIONS, type)) {
-    throw ERRORS.TypedError('Method_InvalidParameter', `Unknown operation type "${type}"`);
+    throw ERRORS.invalidParameter(`Unknown operation type "${type}"`);
   }
   const { message, rules, convert } = OPERATIONS[type];
   validateParams(operation, rules);

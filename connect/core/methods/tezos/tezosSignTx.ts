@@ -36,8 +36,6 @@ export interface TezosOperation {
 
 type SignTx = MessageInput<'TezosSignTx'>;
 
-const failure = (text: string) => ERRORS.TypedError('Method_InvalidParameter', text);
-
 const base58check = createBase58check(sha256);
 
 /** The bytes behind a prefix of so many. */
@@ -45,7 +43,7 @@ const decode = (text: string, prefixLength: number) => {
   try {
     return base58check.decode(text).slice(prefixLength);
   } catch {
-    throw failure(`"${text}" is mistyped`);
+    throw ERRORS.invalidParameter(`"${text}" is mistyped`);
   }
 };
 
@@ -64,7 +62,7 @@ const toContractId = (address: string) => {
     return { tag: 'Originated', hash } as const;
   }
   const curve = IMPLICIT[kind];
-  if (curve === undefined) throw failure('Wrong Tezos publicKeyHash address');
+  if (curve === undefined) throw ERRORS.invalidParameter('Wrong Tezos publicKeyHash address');
   return {
     tag: 'Implicit',
     hash: concatBytes(Uint8Array.of(curve), decode(address, ADDRESS_PREFIX)),
@@ -75,7 +73,7 @@ const toHash = (address: string) => toContractId(address).hash;
 
 const toPublicKey = (key: string) => {
   const curve = PUBLIC_KEYS[key.slice(0, 4)];
-  if (curve === undefined) throw failure('Wrong Tezos publicKey');
+  if (curve === undefined) throw ERRORS.invalidParameter('Wrong Tezos publicKey');
   return concatBytes(Uint8Array.of(curve), decode(key, PUBLIC_KEY_PREFIX));
 };
 

@@ -11,6 +11,7 @@ const coinInfo = {
   shortcut: 'BTC',
   defaultFees: { High: 200, Normal: 140, Economy: 70, Low: 10 },
   minFee: 1,
+  maxFee: 2000,
   blocktime: 10,
   dustLimit: 546,
   network: networks.bitcoin,

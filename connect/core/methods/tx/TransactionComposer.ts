@@ -28,6 +28,16 @@ interface Options {
   skipPermutation?: boolean;
 }
 
+/** Each output once, though a server or a replacement may list it twice; an entry that is required counts. */
+const withoutRepeats = (utxo: Utxo[]) => {
+  const unique = new Map<string, Utxo>();
+  for (const entry of utxo) {
+    const key = `${entry.txid.toLowerCase()}:${entry.vout}`;
+    if (!unique.has(key) || entry.required) unique.set(key, entry);
+  }
+  return [...unique.values()];
+};
+
 /** Composes one payment of an account at several fee rates. */
 export class TransactionComposer {
   readonly account: ComposerAccount;
@@ -51,7 +61,7 @@ export class TransactionComposer {
 
     const { used = [], unused = [], change = [] } = account.addresses ?? {};
     const own = new Set([...used, ...unused, ...change].map(({ address }) => address));
-    this.utxos = utxo
+    this.utxos = withoutRepeats(utxo)
       .filter(({ amount, required }) => required || new BigNumber(amount).gt(coinInfo.dustLimit))
       .map(({ vout, txid, amount, path, blockHeight, address, coinbase, required }) => ({
         index: vout,

@@ -8,7 +8,13 @@ export const broadcast = async (
   coinInfo: BitcoinCoinInfo,
   signed: SignedTransaction,
 ): Promise<SignedTransaction> => {
-  isBackendSupported(coinInfo);
-  const blockchain = await initBlockchain(coinInfo, postMessage);
-  return { ...signed, txid: await blockchain.pushTransaction(signed.serializedTx) };
+  try {
+    isBackendSupported(coinInfo);
+    const blockchain = await initBlockchain(coinInfo, postMessage);
+    return { ...signed, txid: await blockchain.pushTransaction(signed.serializedTx) };
+  } catch (cause) {
+    // The server may have it all the same: sending this one again is safe, signing another may pay twice.
+    const { message, code } = cause as Error & { code?: string };
+    throw Object.assign(new Error(message, { cause }), { code, signed });
+  }
 };

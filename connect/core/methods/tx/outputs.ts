@@ -14,11 +14,9 @@ export type RequestedOutput =
   | { type: 'send-max'; address: string }
   | { type: 'send-max-noaddress' };
 
-const invalid = (message: string) => ERRORS.TypedError('Method_InvalidParameter', message);
-
 /** Composing would take a negative amount for an open one, and give it a share of all that is left. */
 const refuseNegative = (amount?: string) => {
-  if (amount?.startsWith('-')) throw invalid(`Parameter "amount" is negative: ${amount}.`);
+  if (amount?.startsWith('-')) throw ERRORS.invalidParameter(`Parameter "amount" is negative: ${amount}.`);
 };
 
 /** Checks what a host gives, and writes paths and keys as the device expects them. */
@@ -26,7 +24,7 @@ export const validateBrenikOutputs = (outputs: TxOutputType[], coinInfo: Bitcoin
   for (const output of outputs) {
     hdnodeUtils.convertMultisigPubKey(coinInfo.network, pathUtils.fixPath(output));
     if (Object.hasOwn(output, 'address_n') && Object.hasOwn(output, 'address')) {
-      throw invalid('Cannot use address and address_n in one output');
+      throw ERRORS.invalidParameter('Cannot use address and address_n in one output');
     }
     validateParams(output, [
       { name: 'address_n', type: 'array' },
@@ -40,11 +38,11 @@ export const validateBrenikOutputs = (outputs: TxOutputType[], coinInfo: Bitcoin
     if (address_n) {
       const expected = pathUtils.getOutputScriptType(address_n);
       if (script_type !== expected) {
-        throw invalid(`Output change script_type should be set to ${expected}`);
+        throw ERRORS.invalidParameter(`Output change script_type should be set to ${expected}`);
       }
     }
     if (address !== undefined && !addressUtils.isValidAddress(address, coinInfo)) {
-      throw invalid(`Invalid ${coinInfo.label} output address ${address}`);
+      throw ERRORS.invalidParameter(`Invalid ${coinInfo.label} output address ${address}`);
     }
   }
   return outputs;
@@ -56,7 +54,7 @@ const ADDRESS: ParamSchemaEntry = { name: 'address', type: 'string', obligatory:
 export const validateHDOutput = (output: RequestedOutput, coinInfo: BitcoinCoinInfo): ComposeOutput => {
   const checkAddress = (address: string) => {
     if (!addressUtils.isValidAddress(address, coinInfo)) {
-      throw invalid(`Invalid ${coinInfo.label} output address format`);
+      throw ERRORS.invalidParameter(`Invalid ${coinInfo.label} output address format`);
     }
   };
   switch (output.type) {
@@ -95,11 +93,12 @@ export const outputToBrenik = (output: ComposedOutput): TxOutputType => {
   } = output;
   if (opReturnData) {
     // Nobody could ever spend it.
-    if (value) throw invalid('opReturn output should not contains value');
+    if (value) throw ERRORS.invalidParameter('opReturn output should not contains value');
     return { amount: '0', op_return_data: bytesToHex(opReturnData), script_type: 'PAYTOOPRETURN' };
   }
-  if (!address && !path) throw invalid('Both address and path of an output cannot be null.');
+  if (!address && !path) throw ERRORS.invalidParameter('Both address and path of an output cannot be null.');
   if (path) return { address_n: path, amount: value, script_type: pathUtils.getOutputScriptType(path) };
-  if (typeof address !== 'string') throw invalid('Wrong output address type, should be string');
+  if (typeof address !== 'string')
+    throw ERRORS.invalidParameter('Wrong output address type, should be string');
   return { address, amount: value, script_type: 'PAYTOADDRESS' };
 };

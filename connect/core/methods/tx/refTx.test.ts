@@ -86,6 +86,15 @@ describe('a replaced transaction', () => {
     });
   });
 
+  test.each([
+    ['6a0105', '05'],
+    ['6a00', ''],
+    ['6a', ''],
+  ])('has in its output %s the data "%s"', (script, op_return_data) => {
+    const [original] = describeTx([], Uint8Array.from(Buffer.from(script, 'hex')));
+    expect(original).toMatchObject({ outputs: [{}, {}, { op_return_data }] });
+  });
+
   test('fails when the device could not read it', () => {
     expect(() => describeTx([new Uint8Array(256)])).toThrow('has a witness that the device cannot read');
     expect(() => describeTx([], Uint8Array.of(0x51))).toThrow('Output is invalid');

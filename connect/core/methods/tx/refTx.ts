@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import type { AccountAddresses, TallymoorTransaction } from '@orvel/backends';
-import { bufferutils, payments, Transaction, type TransactionInput } from '@orvel/utxo';
+import { bufferutils, script as scripts, Transaction, type TransactionInput } from '@orvel/utxo';
 import { ERRORS } from '../../../constants/index.ts';
 import type { AnyCoinInfo } from '../../../data/index.ts';
 import { pathUtils } from '../../../utils/index.ts';
@@ -94,6 +94,13 @@ const writeWitness = (witness: TransactionInput['witness']): string => {
   return bytesToHex(Uint8Array.of(witness.length, ...items));
 };
 
+/** The data of an OP_RETURN output, byte for byte: decompiling would turn a small number into an opcode. */
+const readEmbedded = (output: Uint8Array): Uint8Array => {
+  if (output[0] !== scripts.OPS.OP_RETURN) throw new TypeError('Output is invalid');
+  const push = output.length > 1 ? bufferutils.readPushDataInt(output, 1) : undefined;
+  return push ? output.subarray(1 + push.size, 1 + push.size + push.number) : new Uint8Array();
+};
+
 /** The replaced transactions, with the paths of what belongs to the account. */
 export const transformOrigTransactions = (
   fetched: FetchedTransaction[],
@@ -124,8 +131,11 @@ export const transformOrigTransactions = (
     outputs: parsed.outs.map(({ value, script }, i): TxOutputType => {
       const entry = source.vout?.[i];
       if (!entry?.isAddress) {
-        const [data] = payments.embed({ output: script }).data ?? [];
-        return { script_type: 'PAYTOOPRETURN', amount: '0', op_return_data: data ? bytesToHex(data) : '' };
+        return {
+          script_type: 'PAYTOOPRETURN',
+          amount: '0',
+          op_return_data: bytesToHex(readEmbedded(script)),
+        };
       }
       const address = join(entry);
       const path = ownChange.get(address);
@@ -195,7 +205,7 @@ export const validateReferencedTransactions = (
 
   for (const hash of [...getReferencedTransactions(inputs), ...replaced]) {
     if (!valid.some((tx) => tx.hash === hash)) {
-      throw ERRORS.TypedError('Method_InvalidParameter', `refTx: ${hash} not provided`);
+      throw ERRORS.invalidParameter(`refTx: ${hash} not provided`);
     }
   }
   return valid;

@@ -110,6 +110,8 @@ export const verifyTx = async (
   const signed = readSigned('verifyTx', inputs, outputs.length, serializedTx, coinInfo);
   for (const [i, output] of outputs.entries()) {
     checkAmount('verifyTx', i, output.amount, signed[i]!);
+    // For no data at all, devices write the opcode with an empty push or without one.
+    if (output.op_return_data === '' && bytesToHex(signed[i]!.script) === '6a') continue;
     checkScript('verifyTx', i, await deriveOutputScript(getHDNode, output, coinInfo), signed[i]!);
   }
 };
