@@ -54,6 +54,8 @@ test.each([
   ['http://localhost.attacker.example', 403],
   ['file://localhost', 403],
   ['null', 403],
+  ['http://127.0.0.1:21335', 403],
+  ['http://localhost:21335', 403],
 ])('answers the origin %s with %i', async (origin, status) => {
   const session = await acquire(null);
   const response = await fetch(`${daemon.url}/release/${session}`, {

@@ -10,12 +10,15 @@ import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds
 
 const TITLE = 'Vexlon Orvel';
 const src = isDev ? 'http://localhost:8000/' : 'http://localhost/';
+/** Without web security the browser gives the very first page no scripts of ours; every later one has them. */
+const BLANK_PAGE = 'data:text/html,';
 
 const initApp = async () => {
   const store = createStore(join(userDataPath, 'settings.json'));
   const stored = store.getWinBounds();
+  const firstPage = __DEMO__ && hasSwitch('first-run') ? `${src}?first-run` : src;
   const opening = app.openWindow(
-    __DEMO__ && hasSwitch('first-run') ? `${src}?first-run` : src,
+    isDev ? BLANK_PAGE : firstPage,
     {
       title: TITLE,
       userAgent: `Orvel/${__VERSION__}`,
@@ -44,6 +47,7 @@ const initApp = async () => {
   await loadModules({ mainWindow, src, store, interceptor });
   await mainWindow.prepared;
   app.network.open();
+  if (isDev) mainWindow.load(firstPage);
 };
 
 logger.info('main', 'Application starting');
@@ -58,11 +62,13 @@ ipc.on('app/restart', () => {
   void app.restart();
 });
 
-if (await app.requestSingleInstanceLock([...args]))
-  initApp().catch((error: Error) => {
-    // The window was closed on purpose before everything stood.
-    if (app.isEnding) return;
-    logger.error('main', error.message);
+try {
+  if (await app.requestSingleInstanceLock([...args])) await initApp();
+  else logger.warn('main', 'Second instance detected, quitting...');
+} catch (error) {
+  // Unless the window was closed on purpose before everything stood.
+  if (!app.isEnding) {
+    logger.error('main', (error as Error).message);
     process.exit(1);
-  });
-else logger.warn('main', 'Second instance detected, quitting...');
+  }
+}

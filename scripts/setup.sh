@@ -11,6 +11,10 @@ need_programs() { # PROGRAM:PACKAGE ...
   need_packages "${missing[@]}"
 }
 
+suggest_program() { # PROGRAM PACKAGE FEATURE
+  PATH="$PATH:/usr/sbin:/sbin" command -v "$1" >/dev/null 2>&1 || say "$3 needs the package $2, which isn't installed"
+}
+
 need_fonts() {
   # Reads the whole list: "grep -q" would stop early, and fc-list would count as failed.
   fc-list | grep -i dejavu >/dev/null || need_packages fonts-dejavu-core

@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop } from '../testing/startDesktop.ts';
+import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 let display: Display;
@@ -32,6 +33,50 @@ const readStarts = () => {
   }
 };
 
+const count = (text: string) => desktop.lines.filter((line) => line.includes(text)).length;
+
+const askTorStatus = () =>
+  desktop.run(
+    () =>
+      new Promise((resolve) => {
+        window.desktopApi.once('tor/status', resolve);
+        window.desktopApi.getStatus();
+      }),
+  );
+
+test("a Tor that isn't installed is not said to be on, and the user decides how to go on", async () => {
+  desktop = await startDesktop({
+    display,
+    args: ['--log-level=debug', '--tor'],
+    programs: { 'tor/tor': '#!/bin/sh\nexec no-such-tor\n' },
+  });
+  await desktop.logged('ERROR(tor): Tor is not installed');
+  expect(await askTorStatus()).toBe(false);
+  expect(count('Setting proxy rules to ""')).toBe(0);
+  await until('the question', () => display.titles().some((title) => title.includes('Tor is not installed')));
+  display.xdotool('key', 'Right', 'Right', 'Return');
+  await desktop.logged('Setting proxy rules to ""');
+  expect(count('(process-tor): Starting process:')).toBe(1);
+});
+
+test('a Tor that is switched off right after its crash stays off', async () => {
+  const crashing = IDLE_TOR.replace('\n', () => '\necho $$ > "$HOME/tor.pid"\n');
+  desktop = await startDesktop({
+    display,
+    args: ['--log-level=debug', '--tor'],
+    programs: { 'tor/tor': crashing },
+  });
+  expect(await askTorStatus()).toBe(true);
+  process.kill(Number(readFileSync(join(desktop.folder, 'tor.pid'), 'utf8')), 'SIGKILL');
+  await desktop.logged('(process-tor): Auto restarting');
+  await desktop.run(() => window.desktopApi.toggleTor(false));
+  expect(await askTorStatus()).toBe(false);
+  const starts = count('(process-tor): Starting process:');
+  // Only time can show that nothing comes.
+  await wait(2500);
+  expect(count('(process-tor): Starting process:')).toBe(starts);
+});
+
 test('quick changes of Tor leave one program', async () => {
   desktop = await startDesktop({ display, programs: { 'tor/tor': IDLE_TOR } });
   // Each change is told when it has been carried out.
@@ -47,7 +92,6 @@ test('quick changes of Tor leave one program', async () => {
       }),
   );
   expect(told).toEqual([true, false, true, true]);
-  const count = (text: string) => desktop.lines.filter((line) => line.includes(text)).length;
   expect([count('(process-tor): Starting process:'), count('(process-tor): Exited')]).toEqual([2, 1]);
 });
 

@@ -83,7 +83,7 @@ test('the development program takes its page from a server', async () => {
     response.end(await readFile(join(desktop.folder, 'build', path)).catch(() => ''));
   }).listen(8000, '127.0.0.1');
   desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
-  await until('the api', () => desktop.run(() => 'desktopApi' in window).catch(() => false));
+  expect(await desktop.run(() => 'desktopApi' in window)).toBe(true);
   expect(await desktop.run(() => location.href)).toBe('http://localhost:8000/');
   await desktop.logged('Loading 20 modules');
   display.xdotool('key', 'F12');
@@ -101,5 +101,5 @@ test('says what is missing when no window can be shown', async () => {
   desktop = await startDesktop({ display: { ...display, name: ':9999' }, args: [] });
   await desktop.ended();
   expect(desktop.process.exitCode).toBe(1);
-  expect(desktop.lines.join()).toContain('Chromium showed no window');
+  expect(desktop.lines.join()).toMatch(/Chromium showed no window.*Missing X server/);
 });

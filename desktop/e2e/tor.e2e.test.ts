@@ -49,7 +49,7 @@ const requestAll = (name: string) =>
     const socket = new WebSocket(`wss://socket-${part}.example/`);
     await Promise.all([
       fetch(`https://fetch-${part}.vexlon.example/`).catch(() => {}),
-      fetch(`http://plain-${part}.vexlon.example/`).catch(() => {}),
+      fetch(`http://plain-${part}.vexlon.onion/`).catch(() => {}),
       new Promise((resolve) => {
         image.onerror = resolve;
       }),
@@ -75,7 +75,7 @@ test('with Tor on, everything leaves through the proxy with its name unresolved'
   expect([...new Set(hosts)].sort()).toEqual([
     'fetch-on.vexlon.example',
     'image-on.vexlon.example',
-    'plain-on.vexlon.example',
+    'plain-on.vexlon.onion',
     'socket-on.example',
   ]);
 });

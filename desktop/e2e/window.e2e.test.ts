@@ -173,6 +173,10 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   expect(await heard).toEqual({ search: '?code=1' });
 
   const path = encodeURIComponent('/coinmarket-redirect/detail/btc/normal/0/x');
+  const expectReturn = () => desktop.run(() => window.desktopApi.getHttpReceiverAddress('/buy-redirect'));
+  await receive(`/buy-redirect?p=${path}`);
+  await desktop.logged('Redirect refused: none is expected');
+  await expectReturn();
   await desktop.leave(
     (address) => void fetch(address, { mode: 'no-cors', referrerPolicy: 'no-referrer' }),
     `http://127.0.0.1:21335/buy-redirect?p=${path}`,
@@ -186,9 +190,12 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   });
   // The main process hears of the new route a moment later.
   await wait(500);
+  await expectReturn();
   await receive(`/buy-redirect?p=${path}`);
+  await receive(`/buy-redirect?p=${path.replace('btc', 'eth')}`);
+  await desktop.logged('Redirect refused: none is expected', 2);
   await receive(`/buy-redirect?p=${path.replace('detail', '..')}`);
-  await desktop.logged('Redirect refused');
+  await desktop.logged('Redirect refused: its path is unknown');
   expect(await desktop.run(() => [window.notes, location.pathname])).toEqual([
     ['still here'],
     '/accounts/coinmarket/buy/detail',

@@ -1,36 +1,45 @@
 import { app, logger } from '../environment.ts';
 import { getRedirectAddress, showsBuyDetail } from '../receiver/getRedirectAddress.ts';
 import { HttpReceiver } from '../receiver/HttpReceiver.ts';
-import { type AppWindow, ipc } from '../shell/index.ts';
+import { ipc } from '../shell/index.ts';
 import type { ModuleEntry } from '../start/ModuleContext.ts';
-
-const handleSellRedirect = (path: string, mainWindow: AppWindow, src: string) => {
-  const address = getRedirectAddress(src, path);
-  if (!address) {
-    logger.warn('http-receiver', 'Redirect refused: its path is unknown');
-    return;
-  }
-  mainWindow.load(address);
-  mainWindow.focus();
-};
-
-const handleBuyRedirect = (path: string, mainWindow: AppWindow, src: string) => {
-  if (showsBuyDetail(mainWindow.url, path)) mainWindow.focus();
-  else handleSellRedirect(path, mainWindow, src);
-};
 
 const enter: ModuleEntry = ({ mainWindow, src }) => {
   const receiver = new HttpReceiver();
+  /**
+   * How many returns each route may still bring. Any web site can send the browser there, and a new page drops
+   * open wallets and a running firmware update: a return counts once for each address that the page asked for.
+   */
+  const expected = new Map<unknown, number>();
+
+  const followReturn = (route: string, path: string) => {
+    const address = getRedirectAddress(src, path);
+    const count = expected.get(route);
+    if (!address || !count) {
+      logger.warn(
+        'http-receiver',
+        `Redirect refused: ${address ? 'none is expected' : 'its path is unknown'}`,
+      );
+      return;
+    }
+    expected.set(route, count - 1);
+    if (route !== '/buy-redirect' || !showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
+    mainWindow.focus();
+  };
 
   receiver.on('server/listening', () => {
     receiver.on('oauth/response', (response) => {
       mainWindow.send('oauth/response', response);
       mainWindow.focus();
     });
-    receiver.on('buy/redirect', (path) => handleBuyRedirect(path, mainWindow, src));
-    receiver.on('sell/redirect', (path) => handleSellRedirect(path, mainWindow, src));
+    receiver.on('buy/redirect', (path) => followReturn('/buy-redirect', path));
+    receiver.on('sell/redirect', (path) => followReturn('/sell-redirect', path));
     receiver.on('spend/message', (message) => mainWindow.send('spend/message', message));
-    ipc.handle('server/request-address', (pathname) => receiver.getRouteAddress(pathname));
+    ipc.handle('server/request-address', (pathname) => {
+      const address = receiver.getRouteAddress(pathname);
+      if (address) expected.set(pathname, (expected.get(pathname) ?? 0) + 1);
+      return address;
+    });
   });
 
   logger.info('http-receiver', 'Starting server');

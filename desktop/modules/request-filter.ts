@@ -3,6 +3,7 @@ import { withoutQuery } from '../logging/withoutQuery.ts';
 import {
   CRASH_REPORTS_HOST,
   MAKERS_DOMAIN,
+  MAKERS_ONION,
   PARTNER_WALLET_DOMAIN,
   TRADE_DOMAIN,
   UPSTREAM_DOMAIN,
@@ -28,6 +29,7 @@ export const ALLOWED_HOSTS = [
   `static.${PARTNER_WALLET_DOMAIN}`,
   `wallet.${MAKERS_DOMAIN}`,
   MAKERS_DOMAIN,
+  MAKERS_ONION,
   `static.${MAKERS_DOMAIN}`,
   `connect.${MAKERS_DOMAIN}`,
 ];

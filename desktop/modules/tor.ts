@@ -7,9 +7,20 @@ import type { TorSettings } from '../storage/createStore.ts';
 
 const OWN_ADDRESS = '127.0.0.1:9050';
 
+const usesOwnTor = ({ running, address }: TorSettings) => running && address === OWN_ADDRESS;
+
 const enter: ModuleEntry = ({ mainWindow, store }) => {
-  const tor = new TorProcess();
   let changes = Promise.resolve();
+  /** One after the other, so that quick changes leave one program, or none. */
+  const enqueue = (step: () => void | Promise<void>) => {
+    changes = changes.then(step);
+    return changes;
+  };
+  const tor = new TorProcess(() => void enqueue(watchStart));
+  /** Our Tor was started and not stopped since; after a crash it is about to come back. */
+  let isStarted = false;
+  /** Tor is wanted and can't be had. The proxy stays, so that nothing leaves until the user has decided. */
+  let hasFailed = false;
 
   const setProxy = ({ running, address }: TorSettings) => {
     logger.info('tor', `Setting proxy rules to "${running ? `socks5://${address}` : ''}"`);
@@ -17,19 +28,43 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     app.setProxy(running ? (parseHostAndPort(address) ?? 'blocked') : 'direct');
   };
 
-  const follow = async ({ running, address }: TorSettings) => {
-    const ownTor = running && address === OWN_ADDRESS;
-    const status = await tor.status();
-    if (ownTor && !status.process) await tor.start();
-    else if (!ownTor && status.process) await tor.stop();
-    mainWindow.send('tor/status', running);
+  const stop = () => {
+    isStarted = false;
+    return tor.stop();
+  };
+
+  const askHowToGoOn = async (failure: string) => {
+    const choice = await app.showMessageBox({
+      message: `${failure}\n\nOrvel stays offline until Tor runs, or until you go on without it.`,
+      buttons: ['Stay offline', 'Try again', 'Go on without Tor'],
+    });
+    if (choice > 0) await apply(change({ running: choice === 1 }));
+  };
+
+  const watchStart = async () => {
+    const isWanted = () => isStarted && !app.isEnding && usesOwnTor(store.getTorSettings());
+    const failure = await tor.findFailure(isWanted);
+    if (!failure) return;
+    logger.error('tor', failure);
+    hasFailed = true;
+    await stop();
+    mainWindow.send('tor/status', false);
+    void askHowToGoOn(failure);
+  };
+
+  const follow = async (settings: TorSettings) => {
+    hasFailed = false;
+    if (usesOwnTor(settings)) {
+      isStarted = true;
+      if (!(await tor.status()).process) await tor.start();
+      await watchStart();
+    } else if (isStarted) await stop();
+    if (!hasFailed) mainWindow.send('tor/status', settings.running);
   };
 
   const apply = (settings: TorSettings) => {
     setProxy(settings);
-    // One after the other, so that quick changes leave one program, or none.
-    changes = changes.then(() => follow(settings));
-    return changes;
+    return enqueue(() => follow(settings));
   };
 
   const change = (fields: Partial<TorSettings>) => {
@@ -51,11 +86,13 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     logger.debug('tor', `Changed address to ${address}`);
     void apply(change({ address }));
   });
-  ipc.on('tor/get-status', () => {
-    const { running } = store.getTorSettings();
-    logger.debug('tor', `Getting status (${running ? 'ON' : 'OFF'})`);
-    mainWindow.send('tor/status', running);
-  });
+  ipc.on('tor/get-status', () =>
+    enqueue(() => {
+      const isOn = store.getTorSettings().running && !hasFailed;
+      logger.debug('tor', `Getting status (${isOn ? 'ON' : 'OFF'})`);
+      mainWindow.send('tor/status', isOn);
+    }),
+  );
   ipc.handle('tor/get-address', () => {
     const { address } = store.getTorSettings();
     logger.debug('tor', `Getting address (${address})`);

@@ -155,6 +155,8 @@ export class HttpReceiver extends EventEmitter<ReceiverEvents> {
       return;
     }
     const fields = [...searchParams].filter(([name]) => name !== 'a');
+    // Any site can have this form posted anywhere: it must not speak with the receiver's origin.
+    response.setHeader('Referrer-Policy', 'no-referrer');
     response.end(renderPostForm(target, fields));
   }
 }

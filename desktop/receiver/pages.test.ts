@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http';
 import { type Browser, chromium, type Page } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findChromium } from '../../scripts/findChromium.ts';
@@ -59,10 +60,19 @@ test.each([
 
 test('an order is posted at once with its values unchanged', async () => {
   requests.length = 0;
-  const query = new URLSearchParams({ a: 'https://pay.example/order', amount: '1', note: `<"'&` });
+  const query = new URLSearchParams({ a: 'https://pay.example/order', submit: '1', note: `<"'&` });
   await page.goto(`${root}/buy-post?${query}`, { waitUntil: 'commit' });
   await expect.poll(() => requests).toHaveLength(1);
   expect(requests).toEqual([
-    `POST https://pay.example/order amount=1&note=${encodeURIComponent(`<"'&`).replace("'", '%27')}`,
+    `POST https://pay.example/order submit=1&note=${encodeURIComponent(`<"'&`).replace("'", '%27')}`,
   ]);
+});
+
+test("an order doesn't speak as the receiver", async () => {
+  const posts: IncomingHttpHeaders[] = [];
+  receiver.server.on('request', ({ method, headers }) => method === 'POST' && posts.push(headers));
+  const query = new URLSearchParams({ a: `${root}/spend-handle-message?data=forged` });
+  await page.goto(`${root}/buy-post?${query}`, { waitUntil: 'commit' });
+  await expect.poll(() => posts[0]?.origin).toBe('null');
+  expect(posts[0]).not.toHaveProperty('referer');
 });

@@ -8,13 +8,13 @@ export const applyTemplate = (content: string, { title = 'Vexlon Orvel' }: { tit
 
 export const CLOSE_PAGE = applyTemplate('You may now close this window.');
 
-/** A form that posts itself to the partner's payment page as soon as it is read. */
+/** A form that posts itself to the partner's payment page as soon as it is read, also with a field named "submit". */
 export const renderPostForm = (target: string, fields: [name: string, value: string][]): string =>
   applyTemplate(`Forwarding to ${escapeHtml(target)}...
 <form id="buy-form" method="POST" action="${escapeHtml(target)}">
 ${fields.map(([name, value]) => `<input type="hidden" name="${escapeHtml(name)}" value="${escapeHtml(value)}">`).join('\n')}
 </form>
-<script>document.getElementById('buy-form').submit();</script>`);
+<script>HTMLFormElement.prototype.submit.call(document.getElementById('buy-form'));</script>`);
 
 /** Frames a voucher page and hands its messages on; both only for the partner's own site. */
 export const VOUCHER_PAGE = `<!doctype html>

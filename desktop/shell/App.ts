@@ -1,10 +1,9 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
-import type { DevTools } from './DevTools.ts';
-import { launchChromium, startSwitches } from './launchChromium.ts';
+import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
 import { Network } from './Network.ts';
 import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
@@ -46,7 +45,7 @@ export class App extends EventEmitter<AppEvents> {
   readonly #quitSteps: (() => void)[] = [];
   readonly #boxes: MessageBoxes;
   #lock: InstanceLock | undefined;
-  #browser: { process: ChildProcess; devTools: DevTools } | undefined;
+  #browser: Browser | undefined;
   #window: AppWindow | undefined;
 
   constructor(options: AppOptions) {
@@ -90,10 +89,10 @@ export class App extends EventEmitter<AppEvents> {
     const inspectors = new Set<string>();
     let userAgent = '';
     return new Promise((resolve, reject) => {
-      const fail = () => reject(new Error(NO_WINDOW));
+      const fail = async () => reject(new Error(`${NO_WINDOW}\n${await browser.getLastOutput()}`.trim()));
       browser.process.on('error', fail);
       browser.process.on('exit', (code, signal) => {
-        fail();
+        void fail();
         if (this.isEnding) return;
         if (code || signal) this.emit('child-gone', 'browser', signal ? 'killed' : `exit code ${code}`);
         this.#windowClosed();

@@ -97,6 +97,10 @@ const describe = ({ value, description, unserializableValue }: Protocol.Runtime.
     ? JSON.stringify(value)
     : `${value ?? unserializableValue ?? description ?? 'undefined'}`;
 
+/** An error's own fields are none that JSON sees. */
+const withErrors = (_key: string, value: unknown) =>
+  value instanceof Error ? { ...value, name: value.name, message: value.message } : value;
+
 /** The application's one window: the browser's application window with a desktop program's manners. */
 export class AppWindow extends EventEmitter<WindowEvents> {
   /** The page's address. */
@@ -117,8 +121,6 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   #guard: number | undefined;
   #keys: Readonly<Record<string, WindowRole>> = {};
   #timers: NodeJS.Timeout[] = [];
-  /** The page was seen with the shell's scripts in it. */
-  #isGuarded = false;
   #isBeating = false;
   #opened = '';
   readonly #ownWindows = new Set<string>();
@@ -301,12 +303,6 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === this.target) this.url = url;
     });
-    on('Page.domContentEventFired', () => {
-      if (this.#isGuarded || !this.url.startsWith(this.#options.api.origin)) return;
-      // Without web security the browser gives the very first page no scripts of ours; every later one has them.
-      this.#isGuarded = true;
-      this.#devTools.tell('Page.reload', undefined, this.#session);
-    });
     on('Page.loadEventFired', () => {
       if (this.url) this.emit('loaded');
     });
@@ -322,7 +318,6 @@ export class AppWindow extends EventEmitter<WindowEvents> {
       const { frameId } = context.auxData ?? {};
       if (context.name !== WORLD || frameId !== this.target) return;
       this.#guard = context.id;
-      this.#isGuarded ||= context.origin === this.#options.api.origin;
     });
     on('Runtime.bindingCalled', ({ name, payload }) => {
       if (name === BINDING) this.#receive(JSON.parse(payload));
@@ -396,7 +391,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
 
   #answer(message: { id?: number; channel?: string; values?: unknown[]; error?: string }): void {
     this.#runInGuard(
-      `document.dispatchEvent(new CustomEvent('orvel-answer', { detail: ${JSON.stringify(JSON.stringify(message))} }))`,
+      `document.dispatchEvent(new CustomEvent('orvel-answer', { detail: ${JSON.stringify(JSON.stringify(message, withErrors))} }))`,
     );
   }
 

@@ -34,7 +34,9 @@ export class DevTools {
     let rest = '';
     output.setEncoding('utf8');
     output.on('data', (text: string) => {
-      const messages = (rest + text).split('\0');
+      // Only the new text is searched: a firmware image comes in hundreds of pieces.
+      const messages = text.split('\0');
+      messages[0] = rest + messages[0];
       rest = messages.pop() ?? '';
       for (const message of messages)
         try {

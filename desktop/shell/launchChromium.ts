@@ -2,6 +2,7 @@ import type { ChildProcess } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../storage/writeWhole.ts';
 import { DevTools } from './DevTools.ts';
 import { spawnBound } from './spawnBound.ts';
@@ -124,12 +125,31 @@ const writePreferences = (profile: string) => {
   writeWhole(file, JSON.stringify(overlay(readPreferences(file), PREFERENCES)));
 };
 
+export interface Browser {
+  process: ChildProcess;
+  devTools: DevTools;
+  /** Its last words, which say why it couldn't start: no display, no usable sandbox. */
+  getLastOutput(): Promise<string>;
+}
+
+const KEPT_OUTPUT = 2000;
+const OUTPUT_PATIENCE = 500;
+
 /** Starts the system's Chromium with one application window. */
-export const launchChromium = (options: LaunchOptions): { process: ChildProcess; devTools: DevTools } => {
+export const launchChromium = (options: LaunchOptions): Browser => {
   writePreferences(options.profile);
   const child = spawnBound('chromium', browserSwitches(options, process.getuid?.()), {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   });
-  const [, , , input, output] = child.stdio;
-  return { process: child, devTools: new DevTools(input as Writable, output as Readable) };
+  const [, , errors, input, output] = child.stdio;
+  let text = '';
+  errors?.setEncoding('utf8').on('data', (part) => {
+    text = (text + part).slice(-KEPT_OUTPUT);
+  });
+  const ended = new Promise((resolve) => errors?.on('close', resolve));
+  return {
+    process: child,
+    devTools: new DevTools(input as Writable, output as Readable),
+    getLastOutput: () => Promise.race([ended, wait(OUTPUT_PATIENCE)]).then(() => text.trim()),
+  };
 };

@@ -37,3 +37,11 @@ test('a start beside an instance that is quitting takes its place', async () => 
   expect(lock).toBeDefined();
   lock?.release();
 });
+
+test("a lock whose holder doesn't answer is an error", async () => {
+  const folder = makeFolder();
+  const other = await takeInstanceLock(folder, [], () => {});
+  other?.stopReceiving();
+  await expect(takeInstanceLock(folder, [], () => {}, 200)).rejects.toThrow('Another process holds the lock');
+  other?.release();
+});

@@ -13,6 +13,7 @@ export const getOnionUrl = (url: string): string | undefined => {
 
 export const getTorUrlOrOriginal = (url: string): string => {
   const onionUrl = getOnionUrl(url);
-  if (!onionUrl) console.warn(`tor url is not available for ${url}`);
+  // A query can hold a token.
+  if (!onionUrl) console.warn(`tor url is not available for ${url.replace(/[?#].*/s, '')}`);
   return onionUrl ?? url;
 };
