@@ -4,6 +4,7 @@ import { analyticsMiddleware } from './analyticsMiddleware.ts';
 import { appMiddleware } from './appMiddleware.ts';
 import { backendEventsMiddleware } from './backendEventsMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
+import { decisionMiddleware } from './decisionMiddleware.ts';
 import { discoveryControlMiddleware } from './discoveryControlMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
@@ -52,4 +53,6 @@ export const MIDDLEWARES = [
   { name: 'firmwareMiddleware' },
   { name: 'backupMiddleware' },
   { name: 'recoveryMiddleware' },
+
+  { name: 'decisionMiddleware', middleware: decisionMiddleware },
 ] as const satisfies Place[];

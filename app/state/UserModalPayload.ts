@@ -4,7 +4,7 @@ import type { AppDevice } from './AppDevice.ts';
 import type { Deferred } from './createDeferred.ts';
 import type { WalletTransaction } from './wallet/WalletTransaction.ts';
 
-interface ShownAddress {
+export interface ShownAddress {
   device: AppDevice;
   address: string;
   addressPath: string;
@@ -15,15 +15,15 @@ interface ShownAddress {
 /** A row of a file with payments. */
 export type ImportedPayment = Record<string, string>;
 
-/** The modals whose opener awaits the user's answer, with the answer. */
+/** The modals whose opener awaits the user's answer, with the answer. Unanswered, it is false or undefined. */
 export interface Decisions {
-  'qr-reader': { address: string; amount?: string };
+  'qr-reader': { address: string; amount?: string } | undefined;
   'review-transaction': boolean;
   'coinmarket-buy-terms': boolean;
   'coinmarket-sell-terms': boolean;
   'coinmarket-exchange-terms': boolean;
   'coinmarket-exchange-dex-terms': boolean;
-  'import-transaction': ImportedPayment[];
+  'import-transaction': ImportedPayment[] | undefined;
   'metadata-provider': boolean;
 }
 

@@ -27,6 +27,7 @@ export const URLS = {
   QV_SIGNING_KEY: 'https://quandravale.example/security/signing-key.asc',
   SOCIAL_FACEBOOK_URL: 'https://facebook.example/vexlon',
   SOCIAL_TWITTER_URL: 'https://twitter.example/vexlon',
+  ORVEL_COMMIT_URL: `${CODE}/orvel/commit/`,
   ORVEL_URL: 'https://orvel.vexlon.example',
   SUPPORT_URL: `${HOME}/support`,
   TOS_SWAPRY_URL: 'https://swapry.example/terms.pdf',

@@ -11,7 +11,7 @@ export const access = {
   TR_COUNT_WALLETS: '{count} {count, plural, one {wallet} other {wallets}}',
   TR_EJECT_HEADING: 'Eject',
   TR_EJECT_WALLET_EXPLANATION:
-    'Removes the wallet from this computer. Your coins are not affected: connect your Vexlon to see them again. For a Hidden wallet, you also need its passphrase.',
+    'Removes the wallet from this computer. Your coins are not affected: connect your Vexlon to see them again. For a Hidden wallet, you also need its passphrase. Your trades stay stored on this computer.',
   TR_ENTERED_PIN_NOT_CORRECT: 'Incorrect PIN for "{deviceLabel}"',
   TR_ENTER_PASSPHRASE: 'Enter passphrase',
   TR_ENTER_PASSPHRASE_ON_DEVICE: 'Enter passphrase on Vexlon',
@@ -50,6 +50,7 @@ export const access = {
   TR_SELECT_PASSPHRASE_SOURCE: 'Select where to enter passphrase on "{deviceLabel}".',
   TR_SELECT_WALLET_TO_ACCESS: 'Select wallet type',
   TR_SET_PIN: 'Set PIN',
+  TR_SHOW_PASSPHRASE: 'Show passphrase',
   TR_SKIP_PIN: 'Skip PIN',
   TR_STANDARD_WALLET_DESCRIPTION: 'No passphrase',
   TR_THE_PIN_LAYOUT_IS_DISPLAYED: 'Check your Vexlon screen for the keypad layout.',

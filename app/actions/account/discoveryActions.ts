@@ -7,7 +7,6 @@ import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
-import { isDiscoveryRunning } from '../../utils/discovery/getDiscoveryStatus.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -21,12 +20,6 @@ export const getDiscovery =
 
 export const getDiscoveryForDevice = (): Thunk<DiscoveryRecord | undefined> => (_dispatch, getState) =>
   selectDiscovery(getState());
-
-/** Whether a request for the passphrase is the one that confirms an empty hidden wallet. */
-export const getDiscoveryAuthConfirmationStatus = (): Thunk<boolean | undefined> => (_dispatch, getState) => {
-  const record = selectDiscovery(getState());
-  return record?.authConfirm && (isDiscoveryRunning(record) || record.status === DiscoveryStatus.COMPLETED);
-};
 
 export const updateDiscovery = (
   payload: DiscoveryUpdate,

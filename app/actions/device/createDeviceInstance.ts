@@ -4,17 +4,17 @@ import { getNewInstanceNumber } from '../../utils/device/getNewInstanceNumber.ts
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
-/** Adds another wallet of a device, which then asks for its passphrase. */
+/** Adds another wallet of a device, which then asks for its passphrase. Gives whether it was added. */
 export const createDeviceInstance =
-  (device: AppDevice, useEmptyPassphrase = false): Thunk<Promise<void>> =>
+  (device: AppDevice, useEmptyPassphrase = false): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { connect }) => {
-    if (!device.features) return;
+    if (!device.features) return false;
     if (!device.features.passphrase_protection) {
       const { path } = device;
       const response = await connect.applySettings({ device: { path }, use_passphrase: true });
       if (!response.success) {
         dispatch(addToast({ type: 'error', error: response.payload.error }));
-        return;
+        return false;
       }
       dispatch(addToast({ type: 'settings-applied' }));
     }
@@ -25,4 +25,5 @@ export const createDeviceInstance =
       type: '@orvel/create-device-instance',
       payload: { ...current, useEmptyPassphrase, instance: getNewInstanceNumber(devices, current) },
     });
+    return true;
   };

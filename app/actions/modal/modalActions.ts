@@ -34,6 +34,18 @@ export const onPinCancel =
   (_dispatch, _getState, { connect }) =>
     connect.cancel('pin-cancelled');
 
+/** Answers with a word of the seed, or with the position of a letter. */
+export const onWordSubmit =
+  (word: string): Thunk =>
+  (_dispatch, _getState, { connect }) =>
+    connect.uiResponse({ type: UI.RECEIVE_WORD, payload: word });
+
+/** Gives up an empty hidden wallet, to try another passphrase. */
+export const onAuthConfirmCancel =
+  (): Thunk =>
+  (_dispatch, _getState, { connect }) =>
+    connect.cancel('auth-confirm-cancel');
+
 /** Answers the device with a passphrase, or leaves its entry to the device. */
 export const onPassphraseSubmit =
   (value: string, passphraseOnDevice: boolean): Thunk =>

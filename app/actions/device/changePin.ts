@@ -1,0 +1,16 @@
+import { openModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** Sets, changes or removes the PIN of the selected device. */
+export const changePin =
+  (options: { remove?: boolean } = {}): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const { device } = getState().orvel;
+    if (!device) return;
+    const response = await connect.changePin({ device: { path: device.path }, ...options });
+    if (response.success) dispatch(addToast({ type: 'pin-changed' }));
+    else if (response.payload.code === 'Failure_PinMismatch')
+      await dispatch(openModal({ type: 'pin-mismatch' }));
+    else dispatch(addToast({ type: 'error', error: response.payload.error }));
+  };

@@ -1,0 +1,27 @@
+import { getDeviceInstances } from '../../utils/device/getDeviceInstances.ts';
+import { isWebUsb } from '../../utils/device/isWebUsb.ts';
+import { openModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+import { forgetDevice } from './deviceActions.ts';
+
+/** Erases the selected device and forgets its wallets. */
+export const wipeDevice =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const { device, transport } = getState().orvel;
+    if (!device) return;
+    const wallets = getDeviceInstances(device, getState().devices);
+
+    const response = await connect.wipeDevice({ device: { path: device.path } });
+    if (!response.success) {
+      dispatch(addToast({ type: 'error', error: response.payload.error }));
+      return;
+    }
+
+    // It has a new id now. The path finds it, whichever device is selected by then.
+    const wiped = getState().devices.filter(({ path }) => path === device.path);
+    for (const wallet of [...wallets, ...wiped]) await dispatch(forgetDevice(wallet));
+    dispatch(addToast({ type: 'device-wiped' }));
+    if (isWebUsb(transport)) await dispatch(openModal({ type: 'disconnect-device' }));
+  };

@@ -1,0 +1,112 @@
+import { Box, Icon, Switch } from '@orvel/components';
+import { FormattedNumber, Translation, useTranslation } from '@orvel/content';
+import { forgetDevice, toggleRememberDevice } from '../../actions/device/deviceActions.ts';
+import { selectAndClose } from '../../actions/device/switchDeviceActions.ts';
+import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
+import { MetadataLabeling } from '../../components/labeling/MetadataLabeling.tsx';
+import { WalletLabeling } from '../../components/labeling/WalletLabeling.tsx';
+import { useActions } from '../../hooks/useActions.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import { getDeviceAccounts } from '../../utils/account/findAccounts.ts';
+import { getTotalFiatBalance } from '../../utils/account/getTotalFiatBalance.ts';
+import { isSameInstance } from '../../utils/device/isSameDevice.ts';
+import styles from './SwitchDevice.module.css';
+
+const Summary = ({ deviceState }: { deviceState: string }) => {
+  const { allAccounts, currency, rates } = useSelector(({ wallet }) => ({
+    allAccounts: wallet.accounts,
+    currency: wallet.settings.localCurrency,
+    rates: wallet.fiat.coins,
+  }));
+  const accounts = getDeviceAccounts(deviceState, allAccounts);
+  const fiatValue = (
+    <HiddenPlaceholder key="value">
+      <FormattedNumber value={getTotalFiatBalance(accounts, currency, rates).toFixed()} currency={currency} />
+    </HiddenPlaceholder>
+  );
+  return (
+    <div className={styles.summary}>
+      <Translation id="TR_NUM_ACCOUNTS_FIAT_VALUE" values={{ accountsCount: accounts.length, fiatValue }} />
+    </div>
+  );
+};
+
+/** The row of one wallet. */
+export const WalletInstance = ({ instance, index }: { instance: AppDevice; index: number }) => {
+  const { state: deviceState = '', metadata } = instance;
+  const actions = useActions({ forgetDevice, selectAndClose, toggleRememberDevice });
+  const { translationString } = useTranslation();
+  const { isSelected, isDiscovered, isEditing } = useSelector((state) => ({
+    isSelected: isSameInstance(state.orvel.device, instance),
+    isDiscovered: state.wallet.discovery.some((record) => record.deviceState === deviceState),
+    isEditing: !!state.metadata.editing,
+  }));
+  const isHighlighted = isSelected && isDiscovered;
+  const hasKeys = metadata.status === 'enabled';
+  const dataTest = `@switch-device/wallet-on-index/${index}`;
+
+  const select = () => {
+    if (!isEditing) void actions.selectAndClose(instance);
+  };
+
+  return (
+    <Box className={styles.wallet} state={isHighlighted ? 'success' : undefined} data-test={dataTest}>
+      {/* biome-ignore lint/a11y/useSemanticElements: it holds the label's editor, which a button may not */}
+      <div
+        role="button"
+        tabIndex={0}
+        aria-current={isHighlighted}
+        className={styles.main}
+        onClick={select}
+        onKeyDown={({ key, target, currentTarget }) => {
+          if (target === currentTarget && (key === 'Enter' || key === ' ')) select();
+        }}
+      >
+        <div className={styles.name}>
+          {isDiscovered && !instance.useEmptyPassphrase && (
+            <Icon icon="LOCK_ACTIVE" size={12} color="var(--TYPE_DARK_GREY)" />
+          )}
+          {isDiscovered ? (
+            <MetadataLabeling
+              payload={{
+                type: 'walletLabel',
+                deviceState,
+                defaultValue: deviceState,
+                value: hasKeys ? metadata.walletLabel : '',
+              }}
+              defaultVisibleValue={<WalletLabeling device={instance} />}
+              // Only the selected wallet can be asked for its keys.
+              isDisabled={!isSelected && !hasKeys}
+            />
+          ) : (
+            <Translation id="TR_UNDISCOVERED_WALLET" />
+          )}
+        </div>
+        <Summary deviceState={deviceState} />
+      </div>
+      {isDiscovered && (
+        <>
+          <div className={styles.column}>
+            <Switch
+              checked={instance.remember}
+              aria-label={translationString('TR_REMEMBER_HEADING')}
+              dataTest={`${dataTest}/toggle-remember-switch`}
+              onChange={() => actions.toggleRememberDevice(instance)}
+            />
+          </div>
+          <div className={styles.column}>
+            <Icon
+              icon="EJECT"
+              size={22}
+              hoverColor="var(--TYPE_DARK_GREY)"
+              aria-label={translationString('TR_EJECT_HEADING')}
+              data-test={`${dataTest}/eject-button`}
+              onClick={() => actions.forgetDevice(instance)}
+            />
+          </div>
+        </>
+      )}
+    </Box>
+  );
+};
