@@ -4,6 +4,7 @@ export { type StartedChain, startChain } from './chain/startChain.ts';
 export { useWebWorkers } from './chain/useWebWorkers.ts';
 export { type StartedDaemon, startDaemon } from './device/startDaemon.ts';
 export { type DeviceOptions, type StartedDevice, startDevice } from './device/startDevice.ts';
+export type { PartnerControl, PartnerOrder } from './services/partner/controlPartner.ts';
 export { SERVICE_HOSTS } from './services/SERVICES.ts';
 export { RECEIVERS, SCENE_ACCOUNTS, SCENE_SEED } from './world/accounts.ts';
 export type { SceneName } from './world/scenes.ts';

@@ -12,6 +12,8 @@ export interface Payment {
   address: string;
   amount: string;
   token?: TokenSymbol;
+  /** XRP: the destination tag. */
+  tag?: number;
 }
 
 /** Something that has happened, without anybody's signature. */

@@ -20,6 +20,7 @@ export const connect = async (url: string, key: 'method' | 'command' = 'method')
   let id = 0;
   return {
     notices,
+    closed: new Promise((resolve) => socket.once('close', resolve)),
     ask: (name: string, params: object = {}) =>
       new Promise<Reply>((resolve) => {
         const request = key === 'method' ? { method: name, params } : { command: name, ...params };

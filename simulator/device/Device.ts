@@ -1,9 +1,10 @@
 import { randomInt } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import type { Cheat } from './conversation.ts';
+import { isAtLeast } from './isAtLeast.ts';
 import { Person } from './Person.ts';
 import { Sessions } from './Sessions.ts';
-import type { Storage, Stored } from './storage.ts';
+import { bootloaderOf, type Storage, type Stored } from './storage.ts';
 
 /** A restart leaves the host time to end its call, then the device is away for as long again. */
 const RESTART = 600;
@@ -23,6 +24,12 @@ export class Device extends EventEmitter<DeviceEvents> {
   bootloader: boolean;
   /** The person has agreed to new firmware since the bootloader started. */
   updating = false;
+  /** An old bootloader has installed firmware and can't restart by itself. */
+  awaitsCable = false;
+  /** Milliseconds that an image takes to install. */
+  uploadTime = 0;
+  /** The bootloader has the person compare each image's fingerprint. */
+  asksFingerprint = false;
   unlocked: boolean;
   /** Effects that the control port has armed. */
   armed: { delay?: number; fail?: string; cheat?: Cheat } = {};
@@ -58,6 +65,7 @@ export class Device extends EventEmitter<DeviceEvents> {
 
   #homeScreen(): string[] {
     const { label, words } = this.stored;
+    if (this.awaitsCable) return ['New firmware installed', 'Unplug the device now.'];
     if (this.bootloader) return ['Bootloader'];
     if (!words) return ['Not set up'];
     return [label || 'My Brenik', this.unlocked ? 'Ready' : 'Locked'];
@@ -90,6 +98,10 @@ export class Device extends EventEmitter<DeviceEvents> {
   start(bootloader: boolean): void {
     this.bootloader = bootloader || !this.stored.firmware;
     this.updating = false;
+    this.awaitsCable = false;
+    const brought = bootloaderOf(this.stored.model, this.stored.firmware);
+    if (!this.bootloader && !isAtLeast(this.stored.bootloader, brought, brought))
+      this.keep({ bootloader: brought });
     this.sessions.clear();
     this.lock();
   }

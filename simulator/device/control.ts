@@ -43,8 +43,8 @@ function expect<T>(value: unknown, fits: boolean): T {
 }
 
 /**
- * The control port: `GET /` gives the state, `POST /NAME` does one thing, and `GET /agreed` tells whether
- * the last question was answered with a press.
+ * The control port: `GET /` gives the state, `POST /NAME` does one thing, `GET /agreed` tells whether
+ * the last question was answered with a press, and `GET /homescreen` gives the picture that is kept.
  */
 export const createControl = (device: Device): Server =>
   createServer((request, response) => {
@@ -62,6 +62,8 @@ async function answer(device: Device, request: IncomingMessage): Promise<[status
   const name = (request.url ?? '/').slice(1);
   if (request.method === 'GET' && name === '') return [200, stateOf(device)];
   if (request.method === 'GET' && name === 'agreed') return [200, device.person.hasAgreed];
+  if (request.method === 'GET' && name === 'homescreen')
+    return [200, { homescreen: device.stored.homescreen }];
   if (request.method !== 'POST' || !Object.hasOwn(commands, name)) return [404, { error: 'unknown command' }];
   let body = '';
   for await (const chunk of request) body += chunk;

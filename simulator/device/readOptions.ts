@@ -9,6 +9,8 @@ export interface Options {
   state: string | undefined;
   /** It presses its own buttons. */
   auto: boolean;
+  fingerprint: boolean;
+  uploadTime: number | undefined;
   /** The device as it is when the folder holds none. */
   create(): Stored;
 }
@@ -20,6 +22,8 @@ export function readOptions(args: string[]): Options {
       port: { type: 'string', default: '21324' },
       state: { type: 'string' },
       auto: { type: 'boolean', default: false },
+      fingerprint: { type: 'boolean', default: false },
+      uploadTime: { type: 'string' },
       model: { type: 'string', default: 'sorn' },
       firmware: { type: 'string' },
       seed: { type: 'string' },
@@ -33,6 +37,8 @@ export function readOptions(args: string[]): Options {
     port: Number(values.port),
     state: values.state,
     auto: values.auto,
+    fingerprint: values.fingerprint,
+    uploadTime: values.uploadTime === undefined ? undefined : Number(values.uploadTime),
     create: () => {
       if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
       if (seed && !validateMnemonic(seed, wordlist))

@@ -8,8 +8,12 @@ export interface DeviceOptions {
   state?: string;
   /** It presses its own buttons. */
   auto?: boolean;
+  /** Its bootloader has each image's fingerprint compared. */
+  fingerprint?: boolean;
+  /** Milliseconds that an image takes to install; none, unless a person watches its terminal. */
+  uploadTime?: number;
   model?: 'ilvar' | 'sorn';
-  /** A version such as "2.4.3", or "none". */
+  /** A version such as "2.4.3", or "none". An Ilvar below 1.10.0 must be replugged after an update; below 1.8.0 it has the oldest bootloader. */
   firmware?: string;
   seed?: string;
   pin?: string;
@@ -19,6 +23,8 @@ export interface DeviceOptions {
 
 export interface StartedDevice extends StartedProgram {
   state(): Promise<DeviceState>;
+  /** The picture that it keeps, in hexadecimal. */
+  homescreen(): Promise<string | null>;
   /** Does one thing to the device, such as `control('press')` or `control('type', '1234')`. */
   control(name: string, body?: unknown): Promise<DeviceState>;
 }
@@ -38,6 +44,7 @@ export async function startDevice({ port = 0, ...options }: DeviceOptions = {}):
   return {
     ...program,
     state: () => askProgram(url),
+    homescreen: async () => (await askProgram<{ homescreen: string | null }>(`${url}/homescreen`)).homescreen,
     control: (name, body) => askProgram(`${url}/${name}`, { body }),
   };
 }

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isAtLeast } from './isAtLeast.ts';
 
 export type Model = 'ilvar' | 'sorn';
 export type Version = [major: number, minor: number, patch: number];
@@ -10,6 +11,7 @@ export interface Stored {
   model: Model;
   /** null: only the bootloader is there. */
   firmware: Version | null;
+  bootloader: Version;
   device_id: string;
   words: string | null;
   pin: string;
@@ -32,10 +34,21 @@ export interface Stored {
 
 export const newestFirmware: Record<Model, Version> = { ilvar: [1, 10, 4], sorn: [2, 4, 3] };
 
+/** The bootloader that a firmware brings along, and puts in place when it first starts. */
+export function bootloaderOf(model: Model, firmware: Version | null): Version {
+  if (model === 'sorn') return [2, 0, 4];
+  const versions: Version[] = [
+    [1, 10, 0],
+    [1, 8, 0],
+  ];
+  return versions.find((version) => !firmware || isAtLeast(firmware, version, version)) ?? [1, 6, 1];
+}
+
 /** A device as it leaves the factory, or a wiped one. */
 export const emptyDevice = (model: Model, firmware: Version | null): Stored => ({
   model,
   firmware,
+  bootloader: bootloaderOf(model, firmware),
   device_id: randomBytes(12).toString('hex').toUpperCase(),
   words: null,
   pin: '',

@@ -14,7 +14,7 @@ export function openTerminal(device: Device, quit: () => void): { draw(): void }
     const { waits } = device.person;
     if (waits === 'press') return 'Enter: confirm   Esc: refuse';
     if (waits) return `Type the ${waits}: ${waits === 'pin' ? '*'.repeat(text.length) : text}`;
-    return `Ctrl-U: ${device.plugged ? 'unplug' : 'plug in'}   Ctrl-C: quit`;
+    return `Ctrl-U: ${device.plugged ? 'unplug' : 'plug in   Ctrl-B: plug in with the buttons held'}   Ctrl-C: quit`;
   };
 
   const draw = () => {
@@ -36,6 +36,7 @@ export function openTerminal(device: Device, quit: () => void): { draw(): void }
     const { person } = device;
     if (ctrl && name === 'c') return quit();
     if (ctrl && name === 'u') return device.plugged ? device.unplug() : device.plug();
+    if (ctrl && name === 'b' && !device.plugged) return device.plug(true);
     if (!person.waits) return;
     if (name === 'escape') {
       text = '';

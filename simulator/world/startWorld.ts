@@ -3,6 +3,7 @@ import type { ChainState } from '../chain/chain.ts';
 import { coins } from '../chain/coins.ts';
 import { controlChain, type StartedChain } from '../chain/startChain.ts';
 import type { ServiceFault } from '../services/faults.ts';
+import { controlPartner, type PartnerControl } from '../services/partner/controlPartner.ts';
 import type { ServiceName } from '../services/SERVICES.ts';
 import type { LoggedRequest } from '../services/server.ts';
 import { startProgram } from '../startProgram.ts';
@@ -30,6 +31,7 @@ export interface StartedServices {
 export interface StartedWorld {
   chain: StartedChain;
   services: StartedServices;
+  partner: PartnerControl;
   /** Each coin's server, by its shortcut in lower case. */
   backends: Record<string, string>;
   /** How long the start took. */
@@ -79,6 +81,7 @@ export async function startWorld({
       heal: () => control('server', 'heal'),
       control,
     },
+    partner: controlPartner(url, (name, body) => control('partner', name, body)),
     backends: localBackends(chain.port),
     milliseconds: Math.round(performance.now() - start),
     pay: (coin, address, amount = GIFTS[coin]) => chain.control(coin, 'pay', { address, amount }),

@@ -3,7 +3,7 @@ import { startHost, waitFor } from '../../test/startHost.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
 beforeAll(async () => {
-  host = await startHost({ model: 'ilvar', firmware: '1.9.0' });
+  host = await startHost({ model: 'ilvar', firmware: '1.10.0' });
   await host.connected();
 });
 afterEach(() => {

@@ -147,3 +147,84 @@ test.each([
   await expect(chain.control('regtest', name, body)).rejects.toThrow();
   expect(await chain.state('regtest')).toEqual(before);
 });
+
+describe('what nodes refuse', () => {
+  const key = account(84, 3).deriveChild(0).deriveChild(0);
+  const own = payments[84](key.publicKey!);
+  const note = (bytes: number) => btc.Script.encode(['RETURN', new Uint8Array(bytes)]);
+  type Spendable = { txid: string; vout: number; value: string };
+
+  const receive = async (): Promise<Spendable> => {
+    const { pending } = await chain.control('regtest', 'pay', { address: own.address, amount: '100000' });
+    await chain.control('regtest', 'mine', 1);
+    const unspent: Spendable[] = await client.ask('getAccountUtxo', { descriptor: own.address });
+    return unspent.find(({ txid }) => txid === pending.at(-1))!;
+  };
+
+  /** Pays back to the same address, less the fee and a second output. With one input and output it has 110 bytes. */
+  const send = async (inputs: Spendable[], fee: number, second?: { script: Uint8Array; amount: bigint }) => {
+    const transaction = new btc.Transaction({ allowUnknownOutputs: true });
+    let amount = -BigInt(fee) - (second?.amount ?? 0n);
+    for (const { txid, vout, value } of inputs) {
+      const witnessUtxo = { amount: BigInt(value), script: own.script };
+      transaction.addInput({ txid, index: vout, sequence: 0xfffffffd, witnessUtxo });
+      amount += witnessUtxo.amount;
+    }
+    transaction.addOutput({ script: own.script, amount });
+    if (second) transaction.addOutput(second);
+    transaction.sign(key.privateKey!);
+    transaction.finalize();
+    const { error } = await client.ask('sendTransaction', { hex: transaction.hex });
+    return { txid: transaction.id, vout: 0, value: String(amount), error: error?.message };
+  };
+
+  test.each([
+    [own.script, 293n, 294n],
+    [payments[44](key.publicKey!).script, 545n, 546n],
+  ])('dust depends on the kind of output (%#)', async (script, tooSmall, least) => {
+    const input = await receive();
+    expect((await send([input], 1000, { script, amount: tooSmall })).error).toMatch(/dust/);
+    expect((await send([input], 1000, { script, amount: least })).error).toBeUndefined();
+  });
+
+  test('a long note and a low rate', async () => {
+    const input = await receive();
+    expect((await send([input], 109)).error).toMatch(/too low/);
+    expect((await send([input], 1000, { script: note(81), amount: 0n })).error).toMatch(/80 bytes/);
+    expect((await send([input], 1000, { script: note(80), amount: 0n })).error).toBeUndefined();
+  });
+
+  test('a replacement pays for all that it removes and for itself, and spends none of it', async () => {
+    const input = await receive();
+    const parent = await send([input], 1000);
+    const child = await send([parent], 2000);
+    expect((await send([input, child], 9000)).error).toMatch(/which it replaces/);
+    expect((await send([input], 3109)).error).toMatch(/must pay more: 3110/);
+    const { txid } = await send([input], 3110);
+    expect((await chain.state('regtest')).pending).toEqual([txid]);
+  });
+
+  test('a payment whose answer is lost is made, and one that is dropped frees its input', async () => {
+    const input = await receive();
+    const parent = await send([input], 1000);
+    await send([parent], 1000);
+    const { hex } = await client.ask('getTransaction', parent);
+    expect((await chain.control('regtest', 'drop', parent.txid)).pending).toEqual([]);
+
+    await chain.control('regtest', 'fault', { fault: 'lost', method: 'sendTransaction' });
+    const other = await connect(`${chain.url}/regtest/websocket`);
+    expect(
+      await Promise.race([other.ask('sendTransaction', { hex }), other.closed.then(() => 'closed')]),
+    ).toBe('closed');
+    expect((await chain.state('regtest')).pending).toEqual([parent.txid]);
+  });
+
+  test('a delayed answer is overtaken', async () => {
+    await chain.control('regtest', 'fault', { fault: 'delay', method: 'getInfo', ms: 300 });
+    const order: string[] = [];
+    await Promise.all(
+      ['getInfo', 'estimateFee'].map((method) => client.ask(method).then(() => order.push(method))),
+    );
+    expect(order).toEqual(['estimateFee', 'getInfo']);
+  });
+});

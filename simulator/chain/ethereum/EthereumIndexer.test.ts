@@ -2,6 +2,7 @@ import { Interface, Wallet } from 'ethers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connect } from '../client.ts';
 import { type StartedChain, startChain } from '../startChain.ts';
+import { CONTRACTS, TOKENS, writeCall } from './contracts.ts';
 
 const gasPrice = 20_000_000_000n;
 const other = '0x000000000000000000000000000000000000dEaD';
@@ -75,4 +76,52 @@ test('a token payment moves tokens and costs ether, and fails without enough gas
     nonTokenTxs: 1,
     transactions: [{ ethereumSpecific: { status: 0 } }, { ethereumSpecific: { status: 1 } }, {}, {}],
   });
+});
+
+test('an estimate counts every byte, with or without "0x", and fails where the call would', async () => {
+  const estimate = (specific: object) => client.ask('estimateFee', { blocks: [1], specific });
+  for (const data of ['0xff00', 'ff00'])
+    expect(await estimate({ to: other, data })).toMatchObject([{ feeLimit: '21020' }]);
+  const reverted = { error: { message: 'execution reverted' } };
+  expect(await estimate({ to: CONTRACTS.failing })).toEqual(reverted);
+  const data = writeCall('transfer', other, 1n);
+  expect(await estimate({ from: Wallet.createRandom().address, to: TOKENS.USDT.contract, data })).toEqual(
+    reverted,
+  );
+});
+
+test('a token that is asked for is told of without transfers; other contracts are none', async () => {
+  const descriptor = Wallet.createRandom().address;
+  await chain.control('eth', 'pay', { address: descriptor, amount: '5', token: 'USDT' });
+  await chain.control('eth', 'mine', 1);
+  const ask = async (contractFilter: string) =>
+    (await client.ask('getAccountInfo', { descriptor, details: 'tokenBalances', contractFilter })).tokens;
+  expect(await ask(TOKENS.DAI.contract)).toMatchObject([
+    { symbol: 'DAI', decimals: 18, balance: '0', transfers: 0 },
+  ]);
+  expect(await ask(other)).toBeUndefined();
+});
+
+test('a call of another contract moves tokens, and a dropped payment takes its successors along', async () => {
+  const wallet = Wallet.createRandom();
+  await chain.control('eth', 'pay', { address: wallet.address, amount: String(10n ** 18n) });
+  await chain.control('eth', 'pay', { address: wallet.address, amount: '500', token: 'USDT' });
+  await chain.control('eth', 'mine', 1);
+  const call = {
+    to: CONTRACTS.pool,
+    data: writeCall('deposit', TOKENS.USDT.contract, 200n),
+    gasPrice,
+    gasLimit: 90_000,
+    chainId: 1,
+  };
+  const sent = [];
+  for (const nonce of [0, 1, 2])
+    sent.push((await send(await wallet.signTransaction({ ...call, nonce }))).result);
+  expect((await chain.control('eth', 'drop', sent[1])).pending).toEqual([sent[0]]);
+  await chain.control('eth', 'mine', 1);
+  const { tokens, nonce, transactions } = await account(wallet.address);
+  expect([nonce, tokens[0].balance]).toEqual(['1', '300']);
+  expect(transactions[0].tokenTransfers).toMatchObject([
+    { symbol: 'USDT', from: wallet.address, value: '200' },
+  ]);
 });

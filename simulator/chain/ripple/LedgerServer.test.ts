@@ -18,7 +18,7 @@ afterAll(async () => {
 const newAccount = () => {
   const { privateKey, publicKey } = deriveKeypair(generateSeed());
   const address = deriveAddress(publicKey);
-  const pay = (Destination: string, Amount: string, Sequence: number) => {
+  const pay = (Destination: string, Amount: string, Sequence: number, more = {}) => {
     const tx = {
       TransactionType: 'Payment' as const,
       Account: address,
@@ -27,6 +27,7 @@ const newAccount = () => {
       Fee: '12',
       Sequence,
       SigningPubKey: publicKey,
+      ...more,
     };
     return encode({ ...tx, TxnSignature: sign(encodeForSigning(tx), privateKey) });
   };
@@ -82,4 +83,24 @@ test('an account is opened, pays and is told of both', async () => {
   const second = (await client.ask('account_tx', { account: own.address, limit: 1, marker })).result;
   expect(second).toMatchObject({ transactions: [{ tx: { Amount: '50000000' } }] });
   expect(second.marker).toBeUndefined();
+});
+
+test('a receiver may demand a tag, and owned objects raise the reserve', async () => {
+  const [own, exchange] = [newAccount(), newAccount()];
+  for (const { address } of [own, exchange])
+    await chain.control('xrp', 'pay', { address, amount: '50000000' });
+  await chain.control('xrp', 'mine', 1);
+  await chain.control('xrp', 'account', { address: exchange.address, requiresTag: true });
+  await chain.control('xrp', 'account', { address: own.address, ownerCount: 3 });
+  const { Sequence, OwnerCount } = await balance(own.address);
+  expect([OwnerCount, (await balance(exchange.address)).Flags]).toEqual([3, 0x20000]);
+
+  const submit = async (amount: string, more?: object) =>
+    (await client.ask('submit', { tx_blob: own.pay(exchange.address, amount, Sequence, more) })).result;
+  expect((await submit('1')).engine_result).toBe('tecDST_TAG_NEEDED');
+  expect((await submit('33999989', { DestinationTag: 0 })).engine_result).toBe('tecUNFUNDED_PAYMENT');
+  const { engine_result, tx_json } = await submit('33999988', { DestinationTag: 0 });
+  expect(engine_result).toBe('tesSUCCESS');
+  await chain.control('xrp', 'drop', tx_json.hash);
+  expect(await balance(own.address, 'current')).toMatchObject({ Balance: '50000000', Sequence });
 });

@@ -201,8 +201,9 @@ export class LedgerServer implements Chain {
   }
 
   receivedBy(address: string): Received[] {
+    const own = this.#address(address);
     return [...this.#transactions.values()]
-      .filter(({ tx }) => tx.Destination === address)
+      .filter(({ tx }) => tx.Destination === own)
       .map(({ tx, ledger }) => ({
         txid: tx.hash,
         from: tx.Account,

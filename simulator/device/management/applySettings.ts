@@ -1,20 +1,31 @@
 import type { DeviceMethod } from '../Exchange.ts';
-import type { Stored } from '../storage.ts';
+import type { Model, Stored } from '../storage.ts';
+import { isHomescreen } from './isHomescreen.ts';
 import { requireOpen, success } from './replies.ts';
 
 interface Setting {
   keep: keyof Stored;
   question(value: unknown): string;
-  accepts?(value: unknown): boolean;
+  accepts?(value: unknown, model: Model): boolean;
 }
+
+const LABEL_BYTES = 32;
 
 const onOff = (on: unknown) => (on ? 'Enable' : 'Disable');
 
 const settings: Record<string, Setting> = {
   language: { keep: 'language', question: (language) => `Change the language to ${language}?` },
-  label: { keep: 'label', question: (label) => `Name this device "${label}"?` },
+  label: {
+    keep: 'label',
+    question: (label) => `Name this device "${label}"?`,
+    accepts: (label) => Buffer.byteLength(label as string) <= LABEL_BYTES,
+  },
   use_passphrase: { keep: 'passphrase_protection', question: (on) => `${onOff(on)} passphrase protection?` },
-  homescreen: { keep: 'homescreen', question: () => 'Change the home screen?' },
+  homescreen: {
+    keep: 'homescreen',
+    question: () => 'Change the home screen?',
+    accepts: (bytes, model) => isHomescreen(bytes as Uint8Array, model),
+  },
   auto_lock_delay_ms: {
     keep: 'auto_lock_delay_ms',
     question: (delay) => `Lock after ${Number(delay) / 1000} seconds?`,
@@ -43,7 +54,8 @@ export const applySettings: DeviceMethod = async (exchange, request) => {
   const changes: Partial<Stored> = {};
   for (const [name, { keep, question, accepts }] of wanted) {
     const value = request[name];
-    if (accepts && !accepts(value)) exchange.fail('Failure_DataError', `Invalid value of ${name}`);
+    if (accepts && !accepts(value, exchange.model))
+      exchange.fail('Failure_DataError', `Invalid value of ${name}`);
     await exchange.confirm('ButtonRequest_ProtectCall', question(value));
     Object.assign(changes, {
       [keep]: value instanceof Uint8Array ? Buffer.from(value).toString('hex') : value,

@@ -22,12 +22,6 @@ const capabilities = {
   ],
 };
 
-/** The firmware that can restart into the bootloader came with a newer bootloader. */
-export const bootloaderVersion = (firmware: Version | null, model: 'ilvar' | 'sorn'): Version => {
-  if (model === 'sorn') return [2, 0, 4];
-  return !firmware || isAtLeast(firmware, [1, 10, 0], [2, 0, 0]) ? [1, 10, 0] : [1, 8, 0];
-};
-
 const versionFields = ([major_version, minor_version, patch_version]: Version) => ({
   major_version,
   minor_version,
@@ -43,7 +37,7 @@ export function features(device: Device, session_id?: Uint8Array): DeviceMessage
       type: 'Features',
       message: {
         ...common,
-        ...versionFields(bootloaderVersion(firmware, model)),
+        ...versionFields(stored.bootloader),
         bootloader_mode: true,
         firmware_present: firmware !== null,
         fw_major,
