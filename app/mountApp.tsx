@@ -1,13 +1,18 @@
-import { BrenikConnect } from '@orvel/connect';
 import { createRoot } from 'react-dom/client';
-import { findDesktopApi } from './services/DesktopApi.ts';
-import { createSession } from './start/createSession.ts';
-import { Start } from './start/Start.tsx';
+import type { AppStore } from './actions/Thunk.ts';
+import { createServices } from './services/createServices.ts';
+import { createToastHost } from './services/createToastHost.ts';
 import type { AppState } from './state/AppState.ts';
+import { createAppStore } from './store/createAppStore.ts';
+import { AppRoot } from './views/root/AppRoot.tsx';
 
-export const mountApp = (_firstState?: AppState) => {
-  const actions = createSession(BrenikConnect);
-  createRoot(document.getElementById('app')!).render(<Start actions={actions} />);
-  void actions.start();
-  findDesktopApi()?.clientReady();
+/** Makes the services and the store, and shows the application in the page's element "app". */
+export const mountApp = (firstState?: AppState): AppStore => {
+  const toasts = createToastHost();
+  const services = createServices(toasts);
+  const store = createAppStore(services, firstState);
+  createRoot(document.getElementById('app')!).render(
+    <AppRoot store={store} history={services.history} desktop={services.desktop} toasts={toasts} />,
+  );
+  return store;
 };

@@ -1,9 +1,17 @@
 import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
+import { initBackends } from '../actions/account/initBackends.ts';
 import { authConfirm } from '../actions/device/authConfirm.ts';
 import { forgetDisconnectedDevices } from '../actions/device/forgetDisconnectedDevices.ts';
 import { handleDeviceDisconnect } from '../actions/device/handleDeviceDisconnect.ts';
 import { observeSelectedDevice } from '../actions/device/observeSelectedDevice.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
+import {
+  finishStart,
+  followTor,
+  readDatabase,
+  runStartStep,
+  startFromStorage,
+} from '../actions/orvel/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { DeviceReport } from '../state/AppDevice.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
@@ -34,6 +42,12 @@ const BEFORE: Responses = {
 };
 
 const AFTER: Responses = {
+  '@orvel/init': () => runStartStep(readDatabase()),
+  '@storage/loaded': ({ payload }) => runStartStep(startFromStorage(payload)),
+  '@orvel/brenik-connect-initialized': () => runStartStep(initBackends()),
+  '@blockchain/ready': () => runStartStep(finishStart()),
+  '@orvel/tor-status': () => followTor(),
+
   'device-connect': selectConnected,
   'device-connect_unacquired': selectConnected,
   'device-disconnect': ({ payload }) => handleDeviceDisconnect(payload),
@@ -45,7 +59,7 @@ const AFTER: Responses = {
 const respond = (responses: Responses, action: AppAction): Thunk<unknown> | undefined =>
   (responses[action.type] as ((action: AppAction) => Thunk<unknown>) | undefined)?.(action);
 
-/** Follows devices as they come and go, and keeps one of them selected. */
+/** Leads the start from step to step, follows devices as they come and go, and keeps one of them selected. */
 export const appMiddleware: AppMiddleware =
   ({ dispatch }) =>
   (next) =>

@@ -44,3 +44,7 @@ export interface DesktopApi {
 /** Absent in a plain browser. */
 export const findDesktopApi = (): DesktopApi | undefined =>
   (globalThis as { desktopApi?: DesktopApi }).desktopApi;
+
+/** In a plain browser it loads the page anew. */
+export const restartProgram = (desktop = findDesktopApi()): void =>
+  desktop ? desktop.appRestart() : location.reload();

@@ -17,11 +17,19 @@ export interface MessageCondition {
   devices?: { model: string; vendor: string; firmware: VersionCondition; variant: string }[];
 }
 
+/** By language. */
+type MessageText = { en: string } & Record<string, string | undefined>;
+
 /** A notice of the makers. */
 export interface Message {
   id: string;
   category: MessageCategory | MessageCategory[];
   priority: number;
+  variant: 'info' | 'warning' | 'critical';
+  content: MessageText;
+  dismissible?: boolean;
+  /** The link is an address, or the name of a route. */
+  cta?: { action: 'internal-link' | 'external-link'; label: MessageText; link: string };
 }
 
 export interface MessageSystemConfig {

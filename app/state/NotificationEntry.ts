@@ -27,7 +27,7 @@ type ToastFields =
   | { type: 'auto-updater-error'; state: UpdateState }
   | { type: 'auto-updater-new-version-first-run'; version: string }
   | { type: 'bridge-dev-restart'; devMode: boolean }
-  | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: number; autoClose: false }
+  | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: string; autoClose: false }
   | { type: 'raw-tx-sent'; txid: string }
   | ({ type: 'tx-sent' | 'tx-received' | 'tx-confirmed' } & TransactionFields)
   | {

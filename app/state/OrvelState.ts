@@ -27,10 +27,18 @@ export interface OrvelSettings {
   autodetect: { language: boolean; theme: boolean };
 }
 
+export interface InstallerPackage {
+  name: string;
+  /** Below the makers' data folder. */
+  url: string;
+  /** It suits this system. */
+  preferred?: boolean;
+}
+
 /** Without a type while no transport runs. */
 export interface TransportState extends Partial<TransportSummary> {
-  bridge?: unknown;
-  udev?: unknown;
+  bridge?: { version: number[]; packages: InstallerPackage[] };
+  udev?: { packages: InstallerPackage[] };
 }
 
 export interface OrvelState {

@@ -2,7 +2,8 @@
 export interface CoinProtocol {
   scheme: string;
   address: string;
-  amount?: number;
+  /** A decimal in the coin's own unit. */
+  amount?: string;
 }
 
 export interface ProtocolState {

@@ -35,6 +35,7 @@ const createHistory = (): PageHistory & { urls: string[] } => {
       for (const listener of listeners) listener(false);
     },
     go: () => {},
+    guard: () => {},
     listen: (listener) => {
       listeners.add(listener);
       return () => listeners.delete(listener);

@@ -10,6 +10,7 @@ export const dashboard = {
   TR_CHECK_SEED_IN_SETTINGS: 'Check backup in settings',
   TR_COULD_NOT_RETRIEVE_DATA: "The data couldn't be loaded",
   TR_CREATE_HIDDEN_WALLET: 'Create Hidden wallet',
+  TR_DASHBOARD: 'Dashboard',
   TR_DASHBOARD_ASSETS_ERROR: "Your assets couldn't be loaded",
   TR_DASHBOARD_ASSET_FAILED: "Couldn't be loaded",
   TR_DASHBOARD_DISCOVERY_ERROR: "Your accounts couldn't be loaded",

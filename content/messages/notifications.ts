@@ -45,6 +45,7 @@ export const notifications = {
   TR_ADD_TOKEN_TOAST_SUCCESS: 'Token added',
   TR_BRIDGE_DEV_MODE_START: 'Starting Vexlon Bridge on port 21324',
   TR_BRIDGE_DEV_MODE_STOP: 'Starting Vexlon Bridge on default port',
+  TR_NOTIFICATIONS: 'Notifications',
   TR_SELECT_DEVICE: 'Select device',
   TR_STORAGE_CLEARED: 'Storage cleared',
   TR_UNACQUIRED: 'Unrecognized device',

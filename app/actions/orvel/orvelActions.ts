@@ -1,6 +1,8 @@
+import { restartProgram } from '../../services/DesktopApi.ts';
 import type { AppDevice, ButtonRequest, ProcessMode } from '../../state/AppDevice.ts';
 import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
 import type { ActionOf } from '../AppAction.ts';
+import type { Thunk } from '../Thunk.ts';
 
 // The application's own switches and settings.
 
@@ -64,3 +66,19 @@ export const addButtonRequest = (
   device: AppDevice | undefined,
   payload?: ButtonRequest,
 ): ActionOf<'@orvel/add-button-request'> => ({ type: '@orvel/add-button-request', device, payload });
+
+export const orvelInit = (): ActionOf<'@orvel/init'> => ({ type: '@orvel/init' });
+
+export const updateWindowSize = (
+  screenWidth: number,
+  screenHeight: number,
+): ActionOf<'@resize/update-window-size'> => ({
+  type: '@resize/update-window-size',
+  screenWidth,
+  screenHeight,
+});
+
+export const restartApp =
+  (): Thunk =>
+  (_dispatch, _getState, { desktop }) =>
+    restartProgram(desktop);

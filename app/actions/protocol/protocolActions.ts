@@ -21,3 +21,5 @@ export const saveCoinProtocol = (
   type: '@protocol/save-coin-protocol',
   payload: { scheme, address, amount },
 });
+
+export const resetProtocol = (): ActionOf<'@protocol/reset'> => ({ type: '@protocol/reset' });

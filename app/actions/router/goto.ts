@@ -18,8 +18,8 @@ export const goto =
     if (!dispatch(onBeforePopState())) return;
 
     const url = buildUrl(name, params);
-    if (url === router.url) return;
     const fullUrl = preserveHash ? url + history.location.hash : url;
+    if (fullUrl === router.url) return;
 
     const change = dispatch(onLocationChange(fullUrl));
     if (!findRouteByName(name)?.isForegroundApp) {

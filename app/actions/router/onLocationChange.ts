@@ -5,7 +5,7 @@ import type { Thunk } from '../Thunk.ts';
 export const onLocationChange =
   (url: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (!dispatch(onBeforePopState()) || getState().router.pathname === url) return;
+    if (!dispatch(onBeforePopState()) || getState().router.url === url) return;
     await dispatch({ type: '@router/location-change', url });
   };
 

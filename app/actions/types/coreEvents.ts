@@ -18,7 +18,9 @@ export interface CoreEvents {
   'device-changed': DeviceEvent;
 
   'transport-start': { payload: TransportState };
-  'transport-error': { payload: { error: string; bridge?: unknown; udev?: unknown } };
+  'transport-error': {
+    payload: { error: string; bridge?: TransportState['bridge']; udev?: TransportState['udev'] };
+  };
 
   'ui-request_pin': FromDevice;
   'ui-invalid_pin': FromDevice;

@@ -1,10 +1,15 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
 import { device } from '../device/screens.ts';
+import { notifications } from '../notifications/screens.ts';
 
-export const PAGE_MAP: NonNullable<Screens['pages']> = {};
+export const PAGE_MAP: NonNullable<Screens['pages']> = {
+  ...notifications.pages,
+};
 
 export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
   ...device.apps,
+  bridge: lazyScreen(() => import('./Bridge.tsx'), 'Bridge'),
+  udev: lazyScreen(() => import('./Udev.tsx'), 'Udev'),
   version: lazyScreen(() => import('./Version.tsx'), 'Version'),
 };
 

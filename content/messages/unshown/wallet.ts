@@ -35,7 +35,6 @@ export const wallet = {
     ' * Could not retrieve data for {accountsCount} {accountsCount, plural, one {account} other {accounts}}',
   TR_CRYPTOCURRENCY: 'Cryptocurrency',
   TR_CURRENCY: 'Currency',
-  TR_DASHBOARD: 'Dashboard',
   TR_DASHBOARD_DISCOVERY_ERROR_DESC: "Some of your accounts couldn't be loaded. Please try again.",
   TR_DASHBOARD_NEWS_ERROR: "The news couldn't be loaded",
   TR_DISCREET: 'Discreet',

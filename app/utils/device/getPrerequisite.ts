@@ -1,0 +1,19 @@
+import type { AppState } from '../../state/AppState.ts';
+import type { Prerequisite } from '../../state/OrvelState.ts';
+
+/** The first thing that stands between the user and the pages. */
+export const getPrerequisite = ({ router, orvel }: AppState): Prerequisite | undefined => {
+  const { transport, device } = orvel;
+  if (router.app === 'unknown') return undefined;
+  if (transport && !transport.type) return 'transport-bridge';
+  if (!device) return 'device-disconnected';
+  const { type, features, mode, firmware } = device;
+  if (type === 'unacquired') return 'device-unacquired';
+  if (type === 'unreadable') return 'device-unreadable';
+  if (!features) return 'device-unknown';
+  if (mode === 'seedless') return 'device-seedless';
+  if (features.recovery_mode) return 'device-recovery-mode';
+  if (mode === 'initialize') return 'device-initialize';
+  if (mode === 'bootloader') return features.firmware_present ? 'device-bootloader' : 'firmware-missing';
+  return firmware === 'required' ? 'firmware-required' : undefined;
+};

@@ -1,0 +1,106 @@
+import type { IconName } from '@orvel/components';
+import type { MessageId, TranslationValues } from '@orvel/content';
+import type { ComponentType } from 'react';
+import type { NotificationEntry } from '../../state/NotificationEntry.ts';
+import type { NotificationVariant } from '../../utils/notification/notificationLook.ts';
+import type { NotificationView } from './NotificationView.tsx';
+import {
+  WithAction,
+  WithCoinProtocolScheme,
+  WithProvider,
+  WithTransaction,
+  type WrapperProps,
+} from './wrappers.tsx';
+
+interface Look<Entry> {
+  variant: NotificationVariant;
+  message: MessageId | ((entry: Entry) => MessageId);
+  icon?: IconName;
+  /** Beside the entry's own fields, which are values too. */
+  values?(entry: Entry): TranslationValues;
+  /** Adds what only the state knows, and the action. */
+  Wrapper?: ComponentType<WrapperProps<Entry>>;
+}
+
+const error = (message: MessageId) => ({ variant: 'error', message }) as const;
+const success = (message: MessageId, icon?: IconName) => ({ variant: 'success', message, icon }) as const;
+const info = (message: MessageId, icon?: IconName) => ({ variant: 'info', message, icon }) as const;
+
+const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { type: Type }> } = {
+  'coin-scheme-protocol': {
+    variant: 'transparent',
+    message: 'TOAST_COIN_SCHEME_PROTOCOL',
+    Wrapper: WithCoinProtocolScheme,
+  },
+  'acquire-error': error('TOAST_ACQUIRE_ERROR'),
+  'auth-failed': error('TOAST_AUTH_FAILED'),
+  'auth-confirm-error': {
+    ...error('TOAST_AUTH_CONFIRM_ERROR'),
+    values: (entry) => ({ error: entry.error || { id: 'TOAST_AUTH_CONFIRM_ERROR_DEFAULT' } }),
+  },
+  'discovery-error': error('TOAST_DISCOVERY_ERROR'),
+  'backup-failed': error('TOAST_BACKUP_FAILED'),
+  'backup-success': success('TOAST_BACKUP_SUCCESS', 'SETTINGS'),
+  'settings-applied': success('TOAST_SETTINGS_APPLIED', 'SETTINGS'),
+  'pin-changed': success('TOAST_PIN_CHANGED', 'SETTINGS'),
+  'device-wiped': success('TOAST_DEVICE_WIPED', 'SETTINGS'),
+  'copy-to-clipboard': success('TOAST_COPY_TO_CLIPBOARD'),
+  'tx-received': { ...info('TOAST_TX_RECEIVED', 'RECEIVE'), Wrapper: WithTransaction },
+  'tx-sent': { ...success('TOAST_TX_SENT', 'SEND'), Wrapper: WithTransaction },
+  'tx-confirmed': { ...info('TOAST_TX_CONFIRMED'), Wrapper: WithTransaction },
+  'raw-tx-sent': success('TOAST_RAW_TX_SENT', 'SEND'),
+  'sign-tx-error': error('TOAST_SIGN_TX_ERROR'),
+  'verify-address-error': error('TOAST_VERIFY_ADDRESS_ERROR'),
+  'sign-message-error': error('TOAST_SIGN_MESSAGE_ERROR'),
+  'verify-message-error': error('TOAST_VERIFY_MESSAGE_ERROR'),
+  'sign-message-success': success('TOAST_SIGN_MESSAGE_SUCCESS'),
+  'verify-message-success': success('TOAST_VERIFY_MESSAGE_SUCCESS'),
+  error: error('TOAST_GENERIC_ERROR'),
+  'clear-storage': success('TR_STORAGE_CLEARED'),
+  'bridge-dev-restart': {
+    variant: 'info',
+    message: ({ devMode }) => (devMode ? 'TR_BRIDGE_DEV_MODE_START' : 'TR_BRIDGE_DEV_MODE_STOP'),
+  },
+  'metadata-not-found-error': error('METADATA_PROVIDER_NOT_FOUND_ERROR'),
+  'metadata-auth-error': { ...error('METADATA_PROVIDER_AUTH_ERROR'), Wrapper: WithProvider },
+  'metadata-unexpected-error': { ...error('METADATA_PROVIDER_UNEXPECTED_ERROR'), Wrapper: WithProvider },
+  'auto-updater-error': error('TOAST_AUTO_UPDATER_ERROR'),
+  'auto-updater-no-new': info('TOAST_AUTO_UPDATER_NO_NEW'),
+  'auto-updater-new-version-first-run': info('TOAST_AUTO_UPDATER_NEW_VERSION_FIRST_RUN'),
+  'add-token-success': success('TR_ADD_TOKEN_TOAST_SUCCESS'),
+  'user-feedback-send-success': success('TR_GUIDE_FEEDBACK_SENT'),
+  'user-feedback-send-error': error('TR_GUIDE_FEEDBACK_ERROR'),
+  'device-connect': {
+    ...info('EVENT_DEVICE_CONNECT'),
+    values: ({ device }) => ({ label: device?.label }),
+    Wrapper: WithAction,
+  },
+  'device-connect_unacquired': {
+    variant: 'warning',
+    message: 'EVENT_DEVICE_CONNECT_UNACQUIRED',
+    values: () => ({ label: { id: 'TR_UNACQUIRED' } }),
+    Wrapper: WithAction,
+  },
+  '@orvel/auth-device': info('EVENT_WALLET_CREATED'),
+};
+
+const getTextFields = (entry: NotificationEntry) =>
+  Object.fromEntries(
+    Object.entries(entry).filter(([, value]) => typeof value === 'string'),
+  ) as TranslationValues;
+
+/** An entry with its text, icon and action, drawn by the view. */
+export const renderNotification = (entry: NotificationEntry, View: NotificationView) => {
+  const { variant, message, icon, values, Wrapper } = (LOOKS[entry.type] ??
+    info('TR_404_DESCRIPTION')) as Look<NotificationEntry>;
+  const props = {
+    notification: entry,
+    variant,
+    icon,
+    message: {
+      id: typeof message === 'function' ? message(entry) : message,
+      values: { ...getTextFields(entry), ...values?.(entry) },
+    },
+  };
+  return Wrapper ? <Wrapper key={entry.id} View={View} {...props} /> : <View key={entry.id} {...props} />;
+};

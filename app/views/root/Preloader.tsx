@@ -1,0 +1,82 @@
+import { type ReactNode, Suspense, useEffect } from 'react';
+import { orvelInit } from '../../actions/orvel/orvelActions.ts';
+import { closeModalApp, getBackgroundRoute } from '../../actions/router/closeModalApp.ts';
+import { PrerequisitesGuide } from '../../components/device/PrerequisitesGuide.tsx';
+import { WelcomeLayout } from '../../components/device/WelcomeLayout.tsx';
+import { useActions } from '../../hooks/useActions.ts';
+import { useDiscovery } from '../../hooks/useDiscovery.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
+import type { Prerequisite } from '../../state/OrvelState.ts';
+import type { ForegroundAppName } from '../../tables/ROUTES.ts';
+import { getPrerequisite } from '../../utils/device/getPrerequisite.ts';
+import { OrvelLayout } from './frame/OrvelLayout.tsx';
+import { DatabaseUpgradeModal, DiscoveryLoader, InitialLoading, NotFound } from './gateScreens.tsx';
+import { ModalManager } from './ModalManager.tsx';
+import { FOREGROUND_APPS } from './screens.ts';
+
+const PrerequisiteScreen = ({ prerequisite }: { prerequisite: Prerequisite }) => (
+  <WelcomeLayout>
+    <PrerequisitesGuide prerequisite={prerequisite} padded allowSwitchDevice />
+  </WelcomeLayout>
+);
+
+interface PreloaderProps {
+  children: ReactNode;
+  /** While the updater shows its own window. */
+  hideModals?: boolean;
+}
+
+/** The gate: starts the application and decides what the window shows. */
+export const Preloader = ({ children, hideModals = false }: PreloaderProps) => {
+  const actions = useActions({ orvelInit, closeModalApp, getBackgroundRoute });
+  const { getDiscoveryStatus } = useDiscovery();
+  const { isIdle, isReady, error, dbError, route, cancelable, isModalOpen } = useSelector(
+    ({ orvel, router, modal }) => ({
+      isIdle: !orvel.loading && !orvel.loaded && !orvel.error && !orvel.dbError,
+      isReady: router.loaded && orvel.loaded && !!orvel.transport,
+      error: orvel.error,
+      dbError: orvel.dbError,
+      route: router.route,
+      cancelable: !!router.params && 'cancelable' in router.params,
+      isModalOpen: modal.context !== '@modal/context-none',
+    }),
+  );
+  const prerequisite = useSelector(getPrerequisite);
+
+  useEffect(() => {
+    if (isIdle) actions.orvelInit();
+  }, [isIdle, actions]);
+
+  if (error) throw new Error(error);
+  if (dbError) return <DatabaseUpgradeModal variant={dbError} />;
+
+  // The frame keeps its place in the tree, so that the page stays mounted under whatever opens above it.
+  const show = (above: ReactNode) => (
+    <>
+      {!route?.isFullscreenApp && <OrvelLayout>{children}</OrvelLayout>}
+      {above}
+    </>
+  );
+
+  const App = route && FOREGROUND_APPS[route.app as ForegroundAppName];
+  if (App && !hideModals) {
+    return show(
+      <Suspense>
+        <App
+          cancelable={cancelable}
+          onCancel={() => actions.closeModalApp()}
+          closeModalApp={actions.closeModalApp}
+          getBackgroundRoute={actions.getBackgroundRoute}
+          modal={isModalOpen ? <ModalManager background={false} /> : undefined}
+          prerequisite={prerequisite}
+        />
+      </Suspense>,
+    );
+  }
+  if (!isReady) return <InitialLoading />;
+  if (prerequisite) return <PrerequisiteScreen prerequisite={prerequisite} />;
+  if (!route) return <NotFound />;
+  if (hideModals) return show(null);
+  const isConfirming = getDiscoveryStatus()?.type === 'auth-confirm';
+  return show(isConfirming && !isModalOpen ? <DiscoveryLoader /> : <ModalManager />);
+};
