@@ -37,6 +37,8 @@ export default defineConfig(({ mode }) => ({
     assetsInlineLimit: 0,
     modulePreload: { polyfill: false },
     target: 'es2023',
+    // For older browsers `light-dark()` would be rewritten into something that doesn't follow our palettes.
+    cssTarget: 'chrome130',
     chunkSizeWarningLimit: 2000,
   },
   worker: { format: 'es' },

@@ -70,11 +70,13 @@ export const OrvelLayout = ({ children }: { children: ReactNode }) => {
       <LayoutContext value={context}>
         <div className={styles.body}>
           {menu && !isMenuInline && <MenuSecondary>{menu}</MenuSecondary>}
-          <main ref={area} className={styles.area} data-test="@app">
-            {isMenuInline && menu}
-            {appMenu}
-            <div className={styles.page}>{children}</div>
-          </main>
+          <div className={styles.column}>
+            <main ref={area} className={styles.area} data-test="@app">
+              {isMenuInline && menu}
+              {appMenu}
+              <div className={styles.page}>{children}</div>
+            </main>
+          </div>
         </div>
       </LayoutContext>
     </div>
