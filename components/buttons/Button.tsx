@@ -25,7 +25,7 @@ export interface ButtonProps extends Omit<ComponentProps<'button'>, 'color'> {
 
 const ICON_COLORS = {
   primary: 'var(--TYPE_WHITE)',
-  secondary: 'var(--TYPE_GREEN)',
+  secondary: 'var(--SECONDARY_TEXT)',
   tertiary: 'var(--TYPE_DARK_GREY)',
   danger: 'var(--TYPE_WHITE)',
 };
@@ -43,7 +43,8 @@ export const Button = ({
   color,
   fullWidth,
   isWhite,
-  isDisabled,
+  disabled,
+  isDisabled = disabled,
   isLoading,
   alignIcon = 'left',
   className,

@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { Icon } from '../pictures/Icon.tsx';
 import { cx } from '../theme/cx.ts';
-import { getStateColor, type InputState } from '../theme/getStateColor.ts';
+import { getStateStyle, type InputState } from '../theme/getStateColor.ts';
 import { useNames } from '../theme/NamesContext.ts';
 import { useTheme } from '../theme/ThemeContext.tsx';
 import { BottomText, type FieldFrameProps, LabelRow } from './FieldFrame.tsx';
@@ -100,7 +100,7 @@ export const Input = ({
       style={
         {
           width: width ? `${width}px` : undefined,
-          '--STATE_COLOR': getStateColor(state, theme),
+          ...getStateStyle(state, theme),
           ...wrapperProps?.style,
         } as CSSProperties
       }

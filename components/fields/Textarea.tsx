@@ -1,6 +1,6 @@
 import { type ComponentProps, type CSSProperties, type ReactNode, type Ref, useId } from 'react';
 import { cx } from '../theme/cx.ts';
-import { getStateColor, type InputState } from '../theme/getStateColor.ts';
+import { getStateStyle, type InputState } from '../theme/getStateColor.ts';
 import { useTheme } from '../theme/ThemeContext.tsx';
 import { BottomText, type FieldFrameProps, LabelRow } from './FieldFrame.tsx';
 import styles from './Textarea.module.css';
@@ -54,7 +54,7 @@ export const Textarea = ({
     <div
       {...wrapperProps}
       className={cx(styles.wrapper, wrapperProps?.className, className)}
-      style={{ '--STATE_COLOR': getStateColor(state, theme), ...wrapperProps?.style } as CSSProperties}
+      style={{ ...getStateStyle(state, theme), ...wrapperProps?.style } as CSSProperties}
     >
       <LabelRow {...{ fieldId, label, labelAddon, labelRight, noTopLabel }} />
       <textarea

@@ -40,7 +40,6 @@ test('items close the menu unless they are disabled or their callback says no', 
   await expect.element(page.getByText('Fig')).not.toBeInTheDocument();
   await userEvent.click(page.getByText('Pear'));
   await userEvent.click(page.getByText('Plum'), { force: true });
-  await userEvent.keyboard('{Escape}');
   await expect.element(menu).toBeInTheDocument();
   expect(callback).not.toHaveBeenCalled();
 

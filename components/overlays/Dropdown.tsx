@@ -25,6 +25,7 @@ import {
   type DropdownOption,
   type MasterLink,
 } from './DropdownMenu.tsx';
+import { useEscape } from './useEscape.ts';
 
 export interface DropdownHandle {
   close: () => void;
@@ -103,6 +104,7 @@ export const Dropdown = ({
   const inside = useMemo(() => (isOpen ? [trigger, menu] : []), [isOpen]);
   const close = useCallback(() => toggle(false), [toggle]);
   useOnClickOutside(inside, close);
+  useEscape(isOpen, close);
 
   useLayoutEffect(() => {
     if (isOpen) menu.current?.querySelector('ul')?.focus({ preventScroll: true });
@@ -156,7 +158,7 @@ export const Dropdown = ({
           }}
         >
           {masterLink.label}
-          <Icon icon={masterLink.icon} size={10} color="var(--TYPE_GREEN)" />
+          <Icon icon={masterLink.icon} size={10} color="var(--TEXT_GREEN)" />
         </button>
       )}
       <DropdownItems

@@ -2,7 +2,16 @@ import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { Button, Modal, type ModalProps, Select, SelectBar } from '../index.ts';
+import {
+  Button,
+  ConfirmOnDevice,
+  Dropdown,
+  Modal,
+  type ModalProps,
+  Select,
+  SelectBar,
+  Tooltip,
+} from '../index.ts';
 
 afterEach(() => page.viewport(1280, 800));
 
@@ -183,4 +192,64 @@ test('the progress bar fills by steps and leaves the guide its room', async () =
   const fill = document.querySelector<HTMLElement>('[role=dialog] [style="width: 50%;"]');
   expect(fill?.offsetWidth).toBe(360);
   expect(document.querySelector<HTMLElement>('[data-test="@modal"]')?.offsetWidth).toBe(1280 - 350);
+});
+
+test('Tab reaches the cross of the pill, and leaves the dialog only while the guide is open', async () => {
+  const show = (guideOpen: boolean) => (
+    <>
+      <Modal {...text} guideOpen={guideOpen} header={<ConfirmOnDevice title="Confirm" onCancel={() => {}} />}>
+        <Button>Send</Button>
+      </Modal>
+      <Button>Guide</Button>
+    </>
+  );
+  const { rerender } = await render(show(false));
+  const [cross, send, guide] = page.getByRole('button').all();
+  const tabTo = async (...stops: (typeof cross)[]) => {
+    for (const stop of stops) {
+      await userEvent.tab();
+      await expect.element(stop!).toHaveFocus();
+    }
+  };
+  await tabTo(send, cross, send);
+  await rerender(show(true));
+  await tabTo(guide);
+  await rerender(show(false));
+  await tabTo(cross);
+});
+
+test('Escape closes a tooltip or a menu, and only the next one the dialog around it', async () => {
+  const onCancel = vi.fn();
+  await render(
+    <Modal {...text} cancelable onCancel={onCancel}>
+      <Tooltip content="Note">
+        <span>Word</span>
+      </Tooltip>
+      <Dropdown items={[{ key: 'all', options: [{ key: 'one', label: 'One' }] }]}>
+        <Button>Menu</Button>
+      </Dropdown>
+    </Modal>,
+  );
+  for (const [open, role] of [
+    [() => page.getByText('Word').hover(), 'tooltip'],
+    [() => page.getByText('Menu').click(), 'menu'],
+  ] as const) {
+    await open();
+    await expect.element(page.getByRole(role)).toBeVisible();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(page.getByRole(role)).not.toBeInTheDocument();
+  }
+  expect(onCancel).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => onCancel.mock.calls.length).toBe(1);
+});
+
+test('a long title of the pill keeps clear of its picture and its cross', async () => {
+  const title = 'Confirm this rather long request on the screen of your device, and then wait';
+  await render(<ConfirmOnDevice title={title} brenikModel={2} onCancel={() => {}} />);
+  const range = document.createRange();
+  range.selectNodeContents(page.getByText(title).element());
+  const { left, right } = range.getBoundingClientRect();
+  expect(left).toBeGreaterThanOrEqual(page.getByRole('img').element().getBoundingClientRect().right);
+  expect(right).toBeLessThanOrEqual(page.getByRole('button').element().getBoundingClientRect().left);
 });

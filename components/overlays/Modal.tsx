@@ -120,7 +120,7 @@ export const Modal = ({
   const headingId = useId();
   const box = useRef<HTMLDivElement>(null);
   const isPressedInside = useRef(false);
-  useHeldFocus(box, !noBackground);
+  useHeldFocus(box, !noBackground, !guideOpen);
 
   const cancel = useEffectEvent(() => {
     if (cancelable) onCancel?.();

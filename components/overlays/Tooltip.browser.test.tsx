@@ -70,9 +70,24 @@ test('a disabled button can still say why', async () => {
   await expect.element(page.getByRole('tooltip')).toBeVisible();
 });
 
-test('without content the children stand alone', async () => {
-  const { container } = await render(<Tooltip content="">Word</Tooltip>);
-  expect(container.innerHTML).toBe('Word');
+test('a field keeps its focus and its text while its note comes and goes', async () => {
+  const show = (content: string) => (
+    <div style={{ padding: 200 }}>
+      <Tooltip content={content}>
+        <input aria-label="Amount" />
+      </Tooltip>
+    </div>
+  );
+  const { rerender } = await render(show(''));
+  await userEvent.tab();
+  await userEvent.keyboard('1');
+  await rerender(show('Too little'));
+  await expect.element(page.getByRole('tooltip')).toBeVisible();
+  await userEvent.keyboard('2');
+  await rerender(show(''));
+  await expect.element(page.getByRole('tooltip')).not.toBeInTheDocument();
+  await userEvent.keyboard('3');
+  await expect.element(page.getByRole('textbox')).toHaveValue('123');
 });
 
 test.each([

@@ -13,6 +13,7 @@ import { createPortal } from 'react-dom';
 import { Link } from '../text/Link.tsx';
 import { cx } from '../theme/cx.ts';
 import styles from './Tooltip.module.css';
+import { useEscape } from './useEscape.ts';
 
 type Side = 'top' | 'bottom' | 'left' | 'right';
 
@@ -64,7 +65,9 @@ export const Tooltip = ({
   const anchor = useRef<HTMLDivElement>(null);
   const popup = useRef<HTMLDivElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const [isWanted, setIsWanted] = useState(false);
+  const hasNote = !!content && !!children;
+  const [isAsked, setIsAsked] = useState(false);
+  const isWanted = isAsked && hasNote;
   // The popup outlives the wish for it until its closing motion has ended.
   const [isThere, setIsThere] = useState(false);
 
@@ -72,12 +75,17 @@ export const Tooltip = ({
     clearTimeout(timer.current);
     timer.current = setTimeout(() => {
       if (isNowWanted) setIsThere(true);
-      setIsWanted(isNowWanted);
+      setIsAsked(isNowWanted);
     }, milliseconds);
   };
   const show = () => change(true, delay);
   const hide = () => change(false, delay);
   useEffect(() => () => clearTimeout(timer.current), []);
+
+  useEscape(isWanted, () => {
+    if (popup.current?.contains(document.activeElement)) getControl(anchor.current)?.focus();
+    change(false, 0);
+  });
 
   // The keyboard may go on to a link in the popup.
   const leave = ({ relatedTarget }: FocusEvent) => {
@@ -99,28 +107,28 @@ export const Tooltip = ({
 
   // What can't take the focus by itself takes it here, so that the keyboard reaches the note too.
   useLayoutEffect(() => {
-    if (anchor.current) anchor.current.tabIndex = anchor.current.querySelector(FOCUSABLE) ? -1 : 0;
+    if (!hasNote) anchor.current?.removeAttribute('tabindex');
+    else if (anchor.current) anchor.current.tabIndex = anchor.current.querySelector(FOCUSABLE) ? -1 : 0;
   });
-
-  if (!content || !children) return children;
 
   const [side, align] = placement.split('-') as [Side, string?];
   return (
-    <div className={className}>
+    // The wrappers stay when the note goes, or the child would be mounted anew and lose its focus and text.
+    <div className={hasNote ? className : styles.absent}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only watches over the element inside */}
       <div
         ref={anchor}
-        className={cx(styles.anchor, dashed && styles.dashed)}
+        className={hasNote ? cx(styles.anchor, dashed && styles.dashed) : styles.absent}
         style={{ '--cursor': cursor } as CSSProperties}
         onMouseEnter={show}
         onMouseLeave={hide}
         onFocus={({ target }) => target.matches(':focus-visible') && change(true, 0)}
         onBlur={leave}
-        onKeyDown={({ key }) => key === 'Escape' && change(false, 0)}
       >
         {children}
       </div>
       {isThere &&
+        hasNote &&
         createPortal(
           <div
             role="tooltip"
@@ -128,11 +136,6 @@ export const Tooltip = ({
             onMouseEnter={interactive ? show : undefined}
             onMouseLeave={hide}
             onBlur={leave}
-            onKeyDown={({ key }) => {
-              if (key !== 'Escape') return;
-              getControl(anchor.current)?.focus();
-              change(false, 0);
-            }}
             {...rest}
             ref={popup}
             id={id}

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
 const STOPS =
   'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), [tabindex]:not([tabindex="-1"])';
@@ -27,25 +27,32 @@ const findOpeners = (): HTMLElement[] => {
 };
 
 /**
- * Takes the focus into the element, lets Tab go round in it and gives the focus back in the end. What stands
- * beside the dialog, as the guide does, can still be clicked into, and Tab is free there.
+ * Takes the focus into the box and gives it back in the end. While `isTrapped`, Tab goes round in the box's
+ * backdrop, which also holds the pill above it.
  */
-export const useHeldFocus = (box: RefObject<HTMLElement | null>, isHeld: boolean): void => {
+export const useHeldFocus = (
+  box: RefObject<HTMLElement | null>,
+  isHeld: boolean,
+  isTrapped: boolean,
+): void => {
   // Before the dialog is on the page, as one of its fields may take the focus at once.
   const [openers] = useState(findOpeners);
+  const isFree = useEffectEvent(() => !isTrapped);
 
   useEffect(() => {
-    const element = box.current;
-    if (!isHeld || !element) return;
+    const dialog = box.current;
+    const element = dialog?.parentElement;
+    if (!isHeld || !dialog || !element) return;
 
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    if (!element.contains(document.activeElement)) dialog.focus({ preventScroll: true });
     const holder = { element, openers };
     holders.push(holder);
 
     const keep = (event: KeyboardEvent) => {
       const active = document.activeElement ?? document.body;
-      if (event.key !== 'Tab' || holders.at(-1) !== holder) return;
-      if (!element.contains(active) && active !== document.body) return;
+      if (event.key !== 'Tab' || holders.at(-1) !== holder || isFree()) return;
+      // The note of a tooltip stands outside, and Tab leads from there back to its element.
+      if (active.closest('[popover]')) return;
       const stops = [...element.querySelectorAll<HTMLElement>(STOPS)].filter(
         (stop) => stop.tabIndex >= 0 && stop.checkVisibility({ visibilityProperty: true }),
       );
@@ -53,9 +60,9 @@ export const useHeldFocus = (box: RefObject<HTMLElement | null>, isHeld: boolean
       const hasNext = stops.some(
         (stop) => active.compareDocumentPosition(stop) & side && !isSameGroup(stop, active),
       );
-      if (hasNext && active !== document.body) return;
+      if (hasNext && element.contains(active)) return;
       event.preventDefault();
-      (stops.at(event.shiftKey ? -1 : 0) ?? element).focus();
+      (stops.at(event.shiftKey ? -1 : 0) ?? dialog).focus();
     };
     document.addEventListener('keydown', keep);
 

@@ -17,10 +17,25 @@ const getShades = (palette: ThemePalette) => ({
   STROKE_GREY_HOVER: reduceLightness(palette.HOVER_DARKEN_FILTER, palette.STROKE_GREY),
   HOVER_OVERLAY: reduceOpacity(palette.HOVER_TRANSPARENTIZE_FILTER, palette.HOVER_PRIMER_COLOR),
   TOOLTIP_DASH: reduceOpacity(0.66, palette.TYPE_LIGHT_GREY),
-  // The dark palette's own green is too dark to be read on it.
-  TEXT_GREEN: palette.THEME === 'light' ? palette.TYPE_GREEN : THEME.black.TYPE_GREEN,
   GUIDE_LINK: reduceOpacity(0.85, palette.TYPE_ORANGE),
 });
+
+/** Roles whose key in the light palette can't be made out in the dark ones: those take another. */
+const ROLES: Record<string, [light: keyof ThemePalette, dark: keyof ThemePalette]> = {
+  TEXT_GREEN: ['TYPE_GREEN', 'GRADIENT_GREEN_END'],
+  SECONDARY_TEXT: ['TYPE_SECONDARY_TEXT', 'TYPE_DARK_GREY'],
+  SECONDARY_HOVER: ['BG_SECONDARY_HOVER', 'BG_WHITE_ALT_HOVER'],
+  CONTROL_EDGE: ['STROKE_GREY', 'TYPE_LIGHT_GREY'],
+  MENU_EDGE: ['BG_WHITE', 'BG_WHITE_ALT_HOVER'],
+};
+
+const getRoles = (palette: ThemePalette) =>
+  Object.fromEntries(
+    Object.entries(ROLES).map(([role, [light, dark]]) => [
+      role,
+      palette[palette.THEME === 'light' ? light : dark],
+    ]),
+  );
 
 /** What one palette lacks is declared as "initial", so that it doesn't shine through from another. */
 const everyKey = Object.fromEntries(
@@ -32,6 +47,7 @@ const getPaletteRule = (selector: string, palette: ThemePalette) =>
     ...everyKey,
     ...palette,
     ...getShades(palette),
+    ...getRoles(palette),
   })}}`;
 
 /**
