@@ -1,0 +1,175 @@
+import { SCENE_ACCOUNTS, TOKENS } from '@orvel/simulator';
+import { expect, onTestFinished, test } from 'vitest';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import { fetchTransactions } from '../transactions/fetchTransactions.ts';
+import { addToken } from './accountActions.ts';
+import { refreshAccount } from './refreshAccount.ts';
+
+const start = async (coin: NetworkSymbol) => {
+  const wallet = await startWallet({ scene: 'usual', networks: [coin] });
+  onTestFinished(wallet.stop);
+  await wallet.discover();
+  // Answered after the subscriptions, which went out before.
+  await wallet.dispatch(refreshAccount(wallet.account(coin)));
+  return wallet;
+};
+
+const getAddress = (wallet: StartedWallet, coin: NetworkSymbol, index = 0) =>
+  wallet.account(coin).addresses?.unused[index]!.address ?? wallet.account(coin).descriptor;
+
+const getEvents = ({ getState }: StartedWallet, type: 'tx-confirmed' | 'tx-received') =>
+  getState().notifications.flatMap((entry) => (entry.type === type ? [entry.formattedAmount] : []));
+
+test.each([
+  ['regtest', '100000000', ['1.542', '2.542', '3.542']],
+  ['eth', '1000000000000000000', ['2.32795884', '3.32795884', '4.32795884']],
+] as const)('%s follows payments, blocks and their replacements', async (coin, one, balances) => {
+  const wallet = await start(coin);
+  const { chain } = wallet.world;
+  const old = wallet.transactions(coin);
+  const pay = (times: bigint) => wallet.world.pay(coin, getAddress(wallet, coin), String(BigInt(one) * times));
+  const drop = async () => chain.control(coin, 'drop', (await chain.state(coin)).pending[0]);
+  const [nothing, plusOne, plusTwo] = balances;
+  const unit = coin.toUpperCase();
+
+  const steps: [string, () => Promise<unknown>, string[], string, string[]][] = [
+    ['new', () => pay(1n), ['1 pending'], plusOne, []],
+    ['replaced', () => drop().then(() => pay(2n)), ['2 pending'], plusTwo, []],
+    ['confirmed', () => wallet.world.mine(coin), ['2'], plusTwo, [`2 ${unit}`]],
+    ['buried', () => wallet.world.mine(coin, 3), ['2'], plusTwo, [`2 ${unit}`]],
+    ['its block replaced', () => chain.control(coin, 'replace', 4), ['2 pending'], plusTwo, []],
+    ['dropped', () => drop().then(() => wallet.world.mine(coin)), [], nothing, []],
+  ];
+  for (const [step, act, rows, balance, confirmed] of steps) {
+    await act();
+    const look = () => ({
+      rows: wallet
+        .transactions(coin)
+        .slice(0, -old.length)
+        .map((row) => (isTxPending(row) ? `${row.amount} pending` : row.amount)),
+      balance: wallet.account(coin).formattedBalance,
+    });
+    await expect.poll(look, { message: step }).toEqual({ rows, balance });
+    await wallet.dispatch(refreshAccount(wallet.account(coin)));
+    expect(getEvents(wallet, 'tx-confirmed'), step).toEqual(confirmed);
+    if (step === 'new') expect(getEvents(wallet, 'tx-received')).toEqual([`1 ${unit}`]);
+    for (const [i, row] of wallet.transactions(coin).slice(-old.length).entries()) {
+      expect(row, step).toBe(old[i]);
+    }
+  }
+});
+
+test('an unchanged account costs one request a block', async () => {
+  const wallet = await start('regtest');
+  const { accounts } = wallet.getState().wallet;
+  const { descriptor } = wallet.account('regtest');
+  wallet.calls.length = 0;
+  const { height } = await wallet.world.mine('regtest');
+  await wallet.until(({ wallet: { blockchain } }) => blockchain.regtest!.blockHeight === height);
+  await wallet.dispatch(refreshAccount(wallet.account('regtest')));
+  const asked = wallet.calls.filter(({ method, params }) => method === 'getAccountInfo' && params.descriptor === descriptor);
+  // The block's, and the one above that waited for it.
+  expect(asked.map(({ params }) => params.details)).toEqual(['basic', 'basic']);
+  expect(wallet.getState().wallet.accounts).toBe(accounts);
+});
+
+test('an XRP account is watched again after its line was cut', async () => {
+  const wallet = await start('xrp');
+  await wallet.world.chain.control('xrp', 'fault', { fault: 'reset' });
+  await wallet.dispatch(refreshAccount(wallet.account('xrp')));
+  await wallet.until(({ log }) => log.entries.at(-1)?.action.type === '@blockchain/connected');
+  await wallet.world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '1000000');
+  await wallet.world.mine('xrp');
+  await expect.poll(() => wallet.account('xrp').formattedBalance).toBe('1866.24998');
+  expect(getEvents(wallet, 'tx-confirmed')).toEqual(['1 XRP']);
+});
+
+test('a token that the user added, and a label given meanwhile, outlast a refresh', async () => {
+  const wallet = await start('eth');
+  const account = wallet.account('eth');
+  const token = { type: 'ERC20', name: 'Other', symbol: 'OTH', address: TOKENS.BTC.contract, decimals: 2 };
+  wallet.dispatch(addToken(account, [{ ...token, balance: '150' }]));
+  expect(wallet.account('eth').tokens.at(-1)).toMatchObject({ symbol: 'oth', balance: '1.5' });
+
+  const refresh = wallet.dispatch(refreshAccount(account, { mayBeReorganized: true }));
+  const metadata = { ...account.metadata, accountLabel: 'Rent' };
+  wallet.dispatch({ type: '@metadata/account-add', payload: { ...account, metadata } });
+  await refresh;
+  expect(wallet.account('eth').metadata.accountLabel).toBe('Rent');
+  expect(wallet.account('eth').tokens).toMatchObject([...account.tokens, { balance: '0' }]);
+});
+
+const createRandom = (seed: number) => {
+  let state = seed;
+  return (below: number) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+};
+
+test.each([
+  ['btc', 1],
+  ['btc', 2],
+  ['btc', 3],
+  ['eth', 4],
+] as const)('after a random run, balance and list of %s are those of the chain (seed %i)', async (coin, seed) => {
+  const wallet = await start(coin);
+  const { chain } = wallet.world;
+  const { descriptor } = wallet.account(coin);
+  const random = createRandom(seed);
+  const pay = () => wallet.world.pay(coin, getAddress(wallet, coin, random(3)), String(10_000 + random(10_000)));
+  const load = (page: number) => wallet.dispatch(fetchTransactions(wallet.account(coin), page));
+  const acts = [
+    pay,
+    pay,
+    () => wallet.world.mine(coin),
+    () => wallet.world.mine(coin),
+    async () => {
+      for (let left = random(35); left--; ) await pay();
+    },
+    async () => {
+      const { pending } = await chain.state(coin);
+      if (pending.length) await chain.control(coin, 'drop', pending[random(pending.length)]).then(pay);
+    },
+    () => chain.control(coin, 'replace', 1 + random(3)),
+    () => chain.control(coin, 'fault', { fault: 'reset', method: 'getAccountInfo' }),
+    () => load(1 + random(6)),
+    () => void load(1 + random(6)),
+  ];
+
+  const describe = (rows: { txid: string; blockHeight?: number }[]) => ({
+    pending: rows.filter(isTxPending).map(({ txid }) => txid).sort(),
+    confirmed: Array.from(rows)
+      .filter((row) => !isTxPending(row))
+      .map((row) => row && `${row.blockHeight} ${row.txid}`),
+  });
+  /** Every loaded row has to stand in the chain's place for it; gives how many are missing. */
+  const compare = async () => {
+    const request = { coin, descriptor, details: 'txs', pageSize: 1000 } as const;
+    const response = await wallet.host.connect.getAccountInfo(request);
+    if (!response.success) throw new Error(response.payload.error);
+    const { balance, availableBalance, utxo = [], history } = response.payload;
+    const truth = describe(history.transactions!);
+    const { pending, confirmed } = describe(wallet.transactions(coin));
+    expect(wallet.account(coin)).toMatchObject({ balance, availableBalance, history: { total: history.total } });
+    expect(describe(wallet.account(coin).utxo ?? [])).toEqual(describe(utxo));
+    expect(pending).toEqual(truth.pending);
+    expect(confirmed.slice(0, 25)).toEqual(truth.confirmed.slice(0, 25));
+    expect(confirmed.map((row, place) => row ?? truth.confirmed[place])).toEqual(
+      truth.confirmed.slice(0, confirmed.length),
+    );
+    return truth.confirmed.length - confirmed.filter(Boolean).length;
+  };
+
+  for (let round = 0; round < 8; round++) {
+    for (let step = 0; step < 8; step++) await acts[random(acts.length)]!();
+    await expect.poll(() => compare().then(() => 'equal'), { message: `round ${round}` }).toBe('equal');
+  }
+  const loadAll = () => wallet.dispatch(fetchTransactions(wallet.account(coin), 2, 25, true, true));
+  await expect.poll(() => loadAll().then(compare)).toBe(0);
+  expect(wallet.transactions(coin).length).toBeGreaterThan(50);
+  const told = wallet.getState().notifications.flatMap((entry) => (entry.type === 'tx-confirmed' ? [entry.txid] : []));
+  expect(told).toEqual([...new Set(told)]);
+});

@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { AppAction } from '../actions/AppAction.ts';
+import { initBackends } from '../actions/account/initBackends.ts';
+import { createState } from '../testing/createState.ts';
+import { type Answer, createTestStore, success, type TestStore } from '../testing/createTestStore.ts';
+import { createAccount, createTransaction } from '../testing/records.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const accounts = [
+  createAccount(),
+  createAccount({ descriptor: 'second' }),
+  createAccount({ descriptor: '0x1', symbol: 'eth', networkType: 'ethereum' }),
+  createAccount({ descriptor: '0x2', symbol: 'eth', networkType: 'ethereum' }),
+  createAccount({ descriptor: 'r1', symbol: 'xrp', networkType: 'ripple' }),
+];
+
+const createStore = (answers?: Record<string, Answer>) =>
+  createTestStore(answers, { state: createState({ wallet: { accounts } }) });
+
+const event = (type: string, shortcut: string, fields = {}) =>
+  ({ type: `blockchain-${type}`, payload: { coin: { shortcut }, url: '', ...fields } }) as AppAction;
+
+const send = async (store: TestStore, action: AppAction) => {
+  store.dispatch(action);
+  await vi.advanceTimersByTimeAsync(0);
+};
+
+const asked = ({ calls }: TestStore, name: string) =>
+  calls.filter(({ method }) => method === name).map(({ params }) => params as Record<string, unknown>);
+
+test('the start waits for no server, and has the usual fees in their order', async () => {
+  const store = createStore({
+    blockchainUnsubscribeFiatRates: () => new Promise(() => {}),
+    blockchainEstimateFee: () => success({ levels: [{ label: 'high' }, { label: 'low' }, { label: 'normal' }] }),
+  });
+  await store.dispatch(initBackends());
+  expect(store.getState().log.entries.map(({ action }) => action.type)).toContain('@blockchain/ready');
+  expect(asked(store, 'blockchainUnsubscribeFiatRates').map(({ coin }) => coin)).toEqual(['btc', 'eth', 'xrp']);
+  expect(store.getState().wallet.fees.ltc!.levels.map(({ label }) => label)).toEqual(['low', 'normal', 'high']);
+});
+
+test('a lost backend is tried again ever more slowly, for as long as it has accounts', async () => {
+  const store = createStore();
+  const attempts = () => asked(store, 'blockchainUnsubscribeFiatRates').length;
+  const fail = () => {
+    const [start, before] = [Date.now(), attempts()];
+    store.dispatch(event('error', 'BTC'));
+    vi.runAllTimers();
+    return attempts() > before ? Date.now() - start : 'never';
+  };
+  expect(Array.from({ length: 10 }, fail)).toEqual([
+    0, 2500, 5000, 7500, 10_000, 12_500, 15_000, 17_500, 20_000, 20_000,
+  ]);
+
+  store.dispatch(event('error', 'BTC'));
+  await send(store, event('connect', 'BTC'));
+  vi.runAllTimers();
+  expect(attempts()).toBe(10);
+  expect(fail()).toBe(0);
+
+  store.dispatch(event('error', 'BTC'));
+  store.dispatch({ type: '@account/remove', payload: accounts });
+  vi.runAllTimers();
+  expect(attempts()).toBe(11);
+  expect(fail()).toBe('never');
+});
+
+test('fees are estimated on connect and then every tenth block', async () => {
+  const store = createStore({ blockchainEstimateFee: () => success({ levels: [{ feePerUnit: '7' }] }) });
+  await send(store, event('connect', 'ETH', { blockHeight: 100 }));
+  for (const blockHeight of [101, 109, 110, 111]) await send(store, event('block', 'ETH', { blockHeight }));
+  expect(asked(store, 'blockchainEstimateFee')).toHaveLength(2);
+  expect(store.getState().wallet.fees.eth).toEqual({
+    blockHeight: 110,
+    levels: [{ label: 'normal', feePerUnit: '7' }],
+  });
+});
+
+test.each([
+  ['BTC', 'xpub', '0.00000005 BTC', ['xpub', 'second']],
+  ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2']],
+  ['XRP', 'r1', '0.000005 XRP', []],
+])('a payment of %s is told once, however often it is notified', async (coin, descriptor, amount, refreshed) => {
+  const store = createStore();
+  const tx = createTransaction({ blockHeight: -1, amount: '5' });
+  const notification = event('notification', coin, { notification: { descriptor, tx } });
+  store.dispatch(notification);
+  await send(store, notification);
+  expect(store.getState().notifications).toMatchObject([{ type: 'tx-received', formattedAmount: amount }]);
+  expect(asked(store, 'getAccountInfo').map((params) => params.descriptor)).toEqual(refreshed);
+});
