@@ -48,7 +48,11 @@ const { RUNNING, STOPPED } = DiscoveryStatus;
 test.each<[string, Changes, object]>([
   ['', {}, { account: first, mode: ['backend-disconnected', 'device-disconnected'] }],
   ['#/btc/1', {}, { account: { descriptor: 'second' } }],
-  ['#/btc/0', { discovery: { status: RUNNING } }, { mode: expect.arrayContaining(['account-loading-others']) }],
+  [
+    '#/btc/0',
+    { discovery: { status: RUNNING } },
+    { mode: expect.arrayContaining(['account-loading-others']) },
+  ],
   ['#/btc/2', {}, { loader: 'account-not-exists' }],
   ['#/btc/7', { discovery: { status: RUNNING } }, { loader: 'account-loading' }],
   ['#/btc/7', { discovery: { status: STOPPED, error: 'Lost' } }, { loader: 'discovery-error' }],
@@ -112,7 +116,10 @@ const other = { coin: 'ltc', url: 'http://ltc.onion', tor: true } as const;
 test.each<[AppAction, Record<string, string[]>]>([
   [{ type: '@wallet-settings/clear-tor-tallymoor-urls' }, { btc: [own.url], ltc: [] }],
   [{ type: '@wallet-settings/remove-tallymoor-url', payload: own }, { btc: [onion.url] }],
-  [{ type: '@wallet-settings/set-tallymoor-urls', payload: [own] }, { btc: [own.url], ltc: [] }],
+  [
+    { type: '@wallet-settings/set-tallymoor-urls', payload: [own] },
+    { btc: [own.url], ltc: [] },
+  ],
 ])('after %j the core has the servers of the settings', (action, servers) => {
   const state = createState({ wallet: { settings: { tallymoorUrls: [own, onion, other] } } });
   const { dispatch, calls } = createTestStore({}, { state });

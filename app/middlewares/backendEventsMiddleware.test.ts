@@ -33,12 +33,21 @@ const asked = ({ calls }: TestStore, name: string) =>
 test('the start waits for no server, and has the usual fees in their order', async () => {
   const store = createStore({
     blockchainUnsubscribeFiatRates: () => new Promise(() => {}),
-    blockchainEstimateFee: () => success({ levels: [{ label: 'high' }, { label: 'low' }, { label: 'normal' }] }),
+    blockchainEstimateFee: () =>
+      success({ levels: [{ label: 'high' }, { label: 'low' }, { label: 'normal' }] }),
   });
   await store.dispatch(initBackends());
   expect(store.getState().log.entries.map(({ action }) => action.type)).toContain('@blockchain/ready');
-  expect(asked(store, 'blockchainUnsubscribeFiatRates').map(({ coin }) => coin)).toEqual(['btc', 'eth', 'xrp']);
-  expect(store.getState().wallet.fees.ltc!.levels.map(({ label }) => label)).toEqual(['low', 'normal', 'high']);
+  expect(asked(store, 'blockchainUnsubscribeFiatRates').map(({ coin }) => coin)).toEqual([
+    'btc',
+    'eth',
+    'xrp',
+  ]);
+  expect(store.getState().wallet.fees.ltc!.levels.map(({ label }) => label)).toEqual([
+    'low',
+    'normal',
+    'high',
+  ]);
 });
 
 test('a lost backend is tried again ever more slowly, for as long as it has accounts', async () => {
@@ -82,12 +91,15 @@ test.each([
   ['BTC', 'xpub', '0.00000005 BTC', ['xpub', 'second']],
   ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2']],
   ['XRP', 'r1', '0.000005 XRP', []],
-])('a payment of %s is told once, however often it is notified', async (coin, descriptor, amount, refreshed) => {
-  const store = createStore();
-  const tx = createTransaction({ blockHeight: -1, amount: '5' });
-  const notification = event('notification', coin, { notification: { descriptor, tx } });
-  store.dispatch(notification);
-  await send(store, notification);
-  expect(store.getState().notifications).toMatchObject([{ type: 'tx-received', formattedAmount: amount }]);
-  expect(asked(store, 'getAccountInfo').map((params) => params.descriptor)).toEqual(refreshed);
-});
+])(
+  'a payment of %s is told once, however often it is notified',
+  async (coin, descriptor, amount, refreshed) => {
+    const store = createStore();
+    const tx = createTransaction({ blockHeight: -1, amount: '5' });
+    const notification = event('notification', coin, { notification: { descriptor, tx } });
+    store.dispatch(notification);
+    await send(store, notification);
+    expect(store.getState().notifications).toMatchObject([{ type: 'tx-received', formattedAmount: amount }]);
+    expect(asked(store, 'getAccountInfo').map((params) => params.descriptor)).toEqual(refreshed);
+  },
+);

@@ -59,7 +59,11 @@ test('all networks are searched, with a progress that only grows and ends at 100
     ["m/84'/1'/0'", '1.542'],
     ["m/84'/0'/1'", '0.24549039'],
   ]);
-  expect(selectedAccount).toMatchObject({ status: 'loaded', account: { path: "m/84'/0'/0'" }, mode: undefined });
+  expect(selectedAccount).toMatchObject({
+    status: 'loaded',
+    account: { path: "m/84'/0'/0'" },
+    mode: undefined,
+  });
   expect(wallet.transactions('btc')[0]).toMatchObject({ type: 'recv', amount: '0.0042', blockHeight: -1 });
   expect(wallet.transactions('eth').flatMap(({ tokens }) => tokens)[0]).toMatchObject({ amount: '275.5' });
   const days = (Date.now() / 1000 - wallet.transactions('xrp')[0]!.blockTime!) / 86_400;
@@ -155,15 +159,22 @@ test('coins that the core refuses, for the firmware or for want of a server, sto
   await wallet.host.connect.blockchainSetCustomBackend({ coin: 'regtest' });
   // Only the core is to know what the firmware lacks.
   const reports = wallet.host.events.filter(({ type }) => type === 'device-connect');
-  wallet.dispatch({ type: 'device-changed', payload: { ...reports[0]!.payload, unavailableCapabilities: {} } });
+  wallet.dispatch({
+    type: 'device-changed',
+    payload: { ...reports[0]!.payload, unavailableCapabilities: {} },
+  });
   wallet.host.connect.on('DEVICE_EVENT', ({ type, payload }) => {
-    if (type === 'device-changed') wallet.dispatch({ type, payload: { ...payload, unavailableCapabilities: {} } });
+    if (type === 'device-changed')
+      wallet.dispatch({ type, payload: { ...payload, unavailableCapabilities: {} } });
   });
   await wallet.discover('xrp');
 
   expect(names(wallet)).toEqual(['eth normal 0', 'eth normal 1']);
   const { failed } = record(wallet);
-  expect(failed.filter(({ fwException }) => fwException).map(({ symbol }) => symbol)).toEqual(['xrp', 'txrp']);
+  expect(failed.filter(({ fwException }) => fwException).map(({ symbol }) => symbol)).toEqual([
+    'xrp',
+    'txrp',
+  ]);
   expect(new Set(failed.map(({ symbol }) => symbol))).toEqual(new Set(['regtest', 'xrp', 'txrp']));
   expect(getDiscoveryPercent(record(wallet))).toBe(100);
   expect(wallet.getState().wallet.selectedAccount).toMatchObject({ loader: 'account-not-loaded' });

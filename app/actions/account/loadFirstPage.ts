@@ -4,6 +4,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
+import { isChanged } from '../../utils/isChanged.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -12,6 +13,9 @@ import { updateAccountFromInfo } from './accountActions.ts';
 
 const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>
   tokens?.find((token) => token.address.toLowerCase() === address.toLowerCase() && token.balance);
+
+const describeOutputs = ({ utxo = [] }: Pick<Account, 'utxo'>) =>
+  utxo.map(({ txid, vout, blockHeight }) => [txid, vout, blockHeight]);
 
 /** The balances of tokens that the backend lists only when asked for them, such as those the user added. */
 const fetchMissingTokenBalances = async (
@@ -65,7 +69,9 @@ export const loadFirstPage =
       dispatch(announceTransaction('tx-confirmed', transaction, account));
     }
 
-    if (remove.length || add.length || tokens.length || isAccountOutdated(account, info)) {
+    // The outputs are read after the list, and may have come from a chain that was replaced since.
+    const hasOtherOutputs = isChanged(describeOutputs(account), describeOutputs(info));
+    if (remove.length || add.length || tokens.length || hasOtherOutputs || isAccountOutdated(account, info)) {
       // The marker leads on from the end of the stored list.
       const marker = getList().length > fresh.length ? account.marker : info.marker;
       dispatch(

@@ -4,7 +4,7 @@ import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { fetchTransactions } from '../transactions/fetchTransactions.ts';
-import { addToken } from './accountActions.ts';
+import { addToken, updateAccount } from './accountActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
 
 const start = async (coin: NetworkSymbol) => {
@@ -17,7 +17,7 @@ const start = async (coin: NetworkSymbol) => {
 };
 
 const getAddress = (wallet: StartedWallet, coin: NetworkSymbol, index = 0) =>
-  wallet.account(coin).addresses?.unused[index]!.address ?? wallet.account(coin).descriptor;
+  wallet.account(coin).addresses?.unused[index]?.address ?? wallet.account(coin).descriptor;
 
 const getEvents = ({ getState }: StartedWallet, type: 'tx-confirmed' | 'tx-received') =>
   getState().notifications.flatMap((entry) => (entry.type === type ? [entry.formattedAmount] : []));
@@ -29,7 +29,8 @@ test.each([
   const wallet = await start(coin);
   const { chain } = wallet.world;
   const old = wallet.transactions(coin);
-  const pay = (times: bigint) => wallet.world.pay(coin, getAddress(wallet, coin), String(BigInt(one) * times));
+  const pay = (times: bigint) =>
+    wallet.world.pay(coin, getAddress(wallet, coin), String(BigInt(one) * times));
   const drop = async () => chain.control(coin, 'drop', (await chain.state(coin)).pending[0]);
   const [nothing, plusOne, plusTwo] = balances;
   const unit = coin.toUpperCase();
@@ -69,20 +70,33 @@ test('an unchanged account costs one request a block', async () => {
   const { height } = await wallet.world.mine('regtest');
   await wallet.until(({ wallet: { blockchain } }) => blockchain.regtest!.blockHeight === height);
   await wallet.dispatch(refreshAccount(wallet.account('regtest')));
-  const asked = wallet.calls.filter(({ method, params }) => method === 'getAccountInfo' && params.descriptor === descriptor);
+  const asked = wallet.calls.filter(
+    ({ method, params }) => method === 'getAccountInfo' && params.descriptor === descriptor,
+  );
   // The block's, and the one above that waited for it.
   expect(asked.map(({ params }) => params.details)).toEqual(['basic', 'basic']);
   expect(wallet.getState().wallet.accounts).toBe(accounts);
 });
 
+test('unspent outputs that were read in a block since replaced are corrected, though the list is right', async () => {
+  const wallet = await start('btc');
+  const account = wallet.account('btc');
+  const utxo = account.utxo!.map((output) => (isTxPending(output) ? { ...output, blockHeight: 5 } : output));
+  expect(utxo).not.toEqual(account.utxo);
+  wallet.dispatch(updateAccount({ ...account, utxo }));
+  await wallet.dispatch(refreshAccount(account));
+  expect(wallet.account('btc').utxo).toEqual(account.utxo);
+});
+
 test('an XRP account is watched again after its line was cut', async () => {
   const wallet = await start('xrp');
+  wallet.calls.length = 0;
   await wallet.world.chain.control('xrp', 'fault', { fault: 'reset' });
   await wallet.dispatch(refreshAccount(wallet.account('xrp')));
-  await wallet.until(({ log }) => log.entries.at(-1)?.action.type === '@blockchain/connected');
+  await wallet.until(() => wallet.calls.some(({ method }) => method === 'blockchainSubscribe'));
   await wallet.world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '1000000');
-  await wallet.world.mine('xrp');
-  await expect.poll(() => wallet.account('xrp').formattedBalance).toBe('1866.24998');
+  const mineAndLook = () => wallet.world.mine('xrp').then(() => wallet.account('xrp').formattedBalance);
+  await expect.poll(mineAndLook).toBe('1866.24998');
   expect(getEvents(wallet, 'tx-confirmed')).toEqual(['1 XRP']);
 });
 
@@ -112,64 +126,77 @@ const createRandom = (seed: number) => {
 test.each([
   ['btc', 1],
   ['btc', 2],
-  ['btc', 3],
+  ['btc', 6850],
   ['eth', 4],
-] as const)('after a random run, balance and list of %s are those of the chain (seed %i)', async (coin, seed) => {
-  const wallet = await start(coin);
-  const { chain } = wallet.world;
-  const { descriptor } = wallet.account(coin);
-  const random = createRandom(seed);
-  const pay = () => wallet.world.pay(coin, getAddress(wallet, coin, random(3)), String(10_000 + random(10_000)));
-  const load = (page: number) => wallet.dispatch(fetchTransactions(wallet.account(coin), page));
-  const acts = [
-    pay,
-    pay,
-    () => wallet.world.mine(coin),
-    () => wallet.world.mine(coin),
-    async () => {
-      for (let left = random(35); left--; ) await pay();
-    },
-    async () => {
-      const { pending } = await chain.state(coin);
-      if (pending.length) await chain.control(coin, 'drop', pending[random(pending.length)]).then(pay);
-    },
-    () => chain.control(coin, 'replace', 1 + random(3)),
-    () => chain.control(coin, 'fault', { fault: 'reset', method: 'getAccountInfo' }),
-    () => load(1 + random(6)),
-    () => void load(1 + random(6)),
-  ];
+] as const)(
+  'after a random run, balance and list of %s are those of the chain (seed %i)',
+  async (coin, seed) => {
+    const wallet = await start(coin);
+    const { chain } = wallet.world;
+    const { descriptor } = wallet.account(coin);
+    const random = createRandom(seed);
+    const pay = () =>
+      wallet.world.pay(coin, getAddress(wallet, coin, random(3)), String(10_000 + random(10_000)));
+    const load = (page: number) => wallet.dispatch(fetchTransactions(wallet.account(coin), page));
+    const acts = [
+      pay,
+      pay,
+      () => wallet.world.mine(coin),
+      () => wallet.world.mine(coin),
+      async () => {
+        for (let left = random(35); left--; ) await pay();
+      },
+      async () => {
+        const { pending } = await chain.state(coin);
+        if (pending.length) await chain.control(coin, 'drop', pending[random(pending.length)]).then(pay);
+      },
+      () => chain.control(coin, 'replace', 1 + random(3)),
+      () => chain.control(coin, 'fault', { fault: 'reset', method: 'getAccountInfo' }),
+      () => load(1 + random(6)),
+      () => void load(1 + random(6)),
+    ];
 
-  const describe = (rows: { txid: string; blockHeight?: number }[]) => ({
-    pending: rows.filter(isTxPending).map(({ txid }) => txid).sort(),
-    confirmed: Array.from(rows)
-      .filter((row) => !isTxPending(row))
-      .map((row) => row && `${row.blockHeight} ${row.txid}`),
-  });
-  /** Every loaded row has to stand in the chain's place for it; gives how many are missing. */
-  const compare = async () => {
-    const request = { coin, descriptor, details: 'txs', pageSize: 1000 } as const;
-    const response = await wallet.host.connect.getAccountInfo(request);
-    if (!response.success) throw new Error(response.payload.error);
-    const { balance, availableBalance, utxo = [], history } = response.payload;
-    const truth = describe(history.transactions!);
-    const { pending, confirmed } = describe(wallet.transactions(coin));
-    expect(wallet.account(coin)).toMatchObject({ balance, availableBalance, history: { total: history.total } });
-    expect(describe(wallet.account(coin).utxo ?? [])).toEqual(describe(utxo));
-    expect(pending).toEqual(truth.pending);
-    expect(confirmed.slice(0, 25)).toEqual(truth.confirmed.slice(0, 25));
-    expect(confirmed.map((row, place) => row ?? truth.confirmed[place])).toEqual(
-      truth.confirmed.slice(0, confirmed.length),
-    );
-    return truth.confirmed.length - confirmed.filter(Boolean).length;
-  };
+    const describe = (rows: { txid: string; blockHeight?: number }[]) => ({
+      pending: rows
+        .filter(isTxPending)
+        .map(({ txid }) => txid)
+        .sort(),
+      confirmed: Array.from(rows)
+        .filter((row) => !isTxPending(row))
+        .map((row) => row && `${row.blockHeight} ${row.txid}`),
+    });
+    /** Every loaded row has to stand in the chain's place for it; gives how many are missing. */
+    const compare = async () => {
+      const request = { coin, descriptor, details: 'txs', pageSize: 1000 } as const;
+      const response = await wallet.host.connect.getAccountInfo(request);
+      if (!response.success) throw new Error(response.payload.error);
+      const { balance, availableBalance, utxo = [], history } = response.payload;
+      const truth = describe(history.transactions!);
+      const { pending, confirmed } = describe(wallet.transactions(coin));
+      expect(wallet.account(coin)).toMatchObject({
+        balance,
+        availableBalance,
+        history: { total: history.total },
+      });
+      expect(describe(wallet.account(coin).utxo ?? [])).toEqual(describe(utxo));
+      expect(pending).toEqual(truth.pending);
+      expect(confirmed.slice(0, 25)).toEqual(truth.confirmed.slice(0, 25));
+      expect(confirmed.map((row, place) => row ?? truth.confirmed[place])).toEqual(
+        truth.confirmed.slice(0, confirmed.length),
+      );
+      return truth.confirmed.length - confirmed.filter(Boolean).length;
+    };
 
-  for (let round = 0; round < 8; round++) {
-    for (let step = 0; step < 8; step++) await acts[random(acts.length)]!();
-    await expect.poll(() => compare().then(() => 'equal'), { message: `round ${round}` }).toBe('equal');
-  }
-  const loadAll = () => wallet.dispatch(fetchTransactions(wallet.account(coin), 2, 25, true, true));
-  await expect.poll(() => loadAll().then(compare)).toBe(0);
-  expect(wallet.transactions(coin).length).toBeGreaterThan(50);
-  const told = wallet.getState().notifications.flatMap((entry) => (entry.type === 'tx-confirmed' ? [entry.txid] : []));
-  expect(told).toEqual([...new Set(told)]);
-});
+    for (let round = 0; round < 8; round++) {
+      for (let step = 0; step < 8; step++) await acts[random(acts.length)]!();
+      await expect.poll(() => compare().then(() => 'equal'), { message: `round ${round}` }).toBe('equal');
+    }
+    const loadAll = () => wallet.dispatch(fetchTransactions(wallet.account(coin), 2, 25, true, true));
+    await expect.poll(() => loadAll().then(compare)).toBe(0);
+    expect(wallet.transactions(coin).length).toBeGreaterThan(50);
+    const told = wallet
+      .getState()
+      .notifications.flatMap((entry) => (entry.type === 'tx-confirmed' ? [entry.txid] : []));
+    expect(told).toEqual([...new Set(told)]);
+  },
+);

@@ -6,7 +6,10 @@ import { getPageCount, getTransactionPage } from '../../utils/transaction/transa
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { fetchTransactions } from './fetchTransactions.ts';
 
-const COINS = { btc: [SCENE_ACCOUNTS.everyday.descriptor, 8], xrp: [SCENE_ACCOUNTS.xrp.descriptor, 6] } as const;
+const COINS = {
+  btc: [SCENE_ACCOUNTS.everyday.descriptor, 8],
+  xrp: [SCENE_ACCOUNTS.xrp.descriptor, 6],
+} as const;
 type Coin = keyof typeof COINS;
 
 /** Payments of so many whole coins, by which a row is known; the last is the newest. */
@@ -53,7 +56,11 @@ test.each([
 ])('behind a pending payment, pages %i and %i show every transaction once', async (...order) => {
   const wallet = await start('btc');
   for (const page of [...order, ...order, 4]) await wallet.load(page);
-  expect([1, 2, 3].map(wallet.page)).toEqual([[150, ...countDown(100, 76)], countDown(75, 51), countDown(50, 31)]);
+  expect([1, 2, 3].map(wallet.page)).toEqual([
+    [150, ...countDown(100, 76)],
+    countDown(75, 51),
+    countDown(50, 31),
+  ]);
   expect(getPageCount(wallet.account('btc'))).toBe(3);
   await wallet.loadAll();
   expect(getRequests(wallet, 'btc').map(({ params }) => params.page)).toEqual(order);
@@ -82,16 +89,22 @@ test('the pages of an XRP account follow each other, also after new payments', a
   expect(wallet.calls).toEqual([]);
 });
 
-test.each(['btc', 'xrp'] as const)('a full load of %s that fails says so, and can be repeated', async (coin) => {
-  const wallet = await start(coin);
-  const method = coin === 'btc' ? 'getAccountInfo' : 'account_tx';
-  await wallet.world.chain.control(coin, 'fault', { fault: 'error', method, times: 2 });
-  await wallet.load(2);
-  expect(wallet.getState().wallet.transactions).toMatchObject({ isLoading: false, error: expect.any(String) });
-  await expect(wallet.loadAll()).rejects.toThrow('The server has a fault');
-  await wallet.loadAll();
-  expect(wallet.page(3)).toEqual(countDown(50, 31));
-});
+test.each(['btc', 'xrp'] as const)(
+  'a full load of %s that fails says so, and can be repeated',
+  async (coin) => {
+    const wallet = await start(coin);
+    const method = coin === 'btc' ? 'getAccountInfo' : 'account_tx';
+    await wallet.world.chain.control(coin, 'fault', { fault: 'error', method, times: 2 });
+    await wallet.load(2);
+    expect(wallet.getState().wallet.transactions).toMatchObject({
+      isLoading: false,
+      error: expect.any(String),
+    });
+    await expect(wallet.loadAll()).rejects.toThrow('The server has a fault');
+    await wallet.loadAll();
+    expect(wallet.page(3)).toEqual(countDown(50, 31));
+  },
+);
 
 test('answers for an account that was removed meanwhile change nothing', async () => {
   const wallet = await start('btc');
@@ -109,16 +122,12 @@ test('answers for an account that was removed meanwhile change nothing', async (
 test('10,000 transactions open with their first page, and load without unspent outputs or updates', async () => {
   const wallet = await startWallet({ scene: 'large' });
   onTestFinished(wallet.stop);
-  let t = performance.now();
   await wallet.discover();
-  console.log('TIME discover', performance.now() - t);
   expect(wallet.transactions('btc')).toHaveLength(25);
 
   const account = wallet.account('btc');
   wallet.calls.length = 0;
-  t = performance.now();
   await wallet.dispatch(fetchTransactions(account, 2, 25, true, true));
-  console.log('TIME load', performance.now() - t);
   expect(new Set(wallet.transactions('btc').map(({ txid }) => txid)).size).toBe(10_000);
   expect(getRequests(wallet, 'btc').map(({ params }) => params.skipUtxo)).toEqual(Array(20).fill(true));
   expect(wallet.account('btc')).toBe(account);

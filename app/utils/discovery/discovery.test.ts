@@ -37,9 +37,15 @@ test.each<[string | undefined, Partial<AppDevice>, Partial<DiscoveryRecord>]>([
   ['discovery', {}, { status: RUNNING, failed: failAt(0) }],
   ['auth-confirm', {}, { authConfirm: true }],
   ['discovery-empty', {}, { networks: [] }],
-  ['device-unavailable', { available: false }, { status: STOPPED, error: 'x', errorCode: 'Device_InvalidState' }],
+  [
+    'device-unavailable',
+    { available: false },
+    { status: STOPPED, error: 'x', errorCode: 'Device_InvalidState' },
+  ],
   ['discovery-failed', {}, { failed: failAt(0) }],
   [undefined, {}, {}],
 ])('the status is %s for a device %j with a record %j', (type, device, record) => {
-  expect(getDiscoveryStatus(createDevice({ state: deviceState, ...device }), createRecord(record))?.type).toBe(type);
+  expect(
+    getDiscoveryStatus(createDevice({ state: deviceState, ...device }), createRecord(record))?.type,
+  ).toBe(type);
 });
