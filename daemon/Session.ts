@@ -2,7 +2,7 @@ import type { Link, LinkListener } from './bus.ts';
 
 const READ_TIMEOUT = 1000;
 /** Clients read the reason of a failure from the device list, so the list has this head start. */
-const LIST_FIRST = 150;
+export const LIST_FIRST = 150;
 
 interface Reader {
   resolve(frame: Buffer): void;

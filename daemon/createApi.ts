@@ -1,7 +1,9 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { LinkName } from './bus.ts';
 import type { Descriptor, DeviceTable } from './DeviceTable.ts';
 import { isKnownOrigin } from './isKnownOrigin.ts';
+import { LIST_FIRST } from './Session.ts';
 
 export const VERSION = '2.1.0';
 
@@ -86,7 +88,10 @@ async function answer(
     const body = await read(request);
     reply(response, 200, await operation(table, { link, args, body, signal: gone.signal }));
   } catch (error) {
-    reply(response, 400, { error: (error as Error).message });
+    const { message } = error as Error;
+    // The cable may have been pulled a moment ago.
+    if (message.endsWith('not found')) await wait(LIST_FIRST);
+    reply(response, 400, { error: message });
   }
 }
 

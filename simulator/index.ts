@@ -2,6 +2,7 @@ export type { Transfer } from './chain/chain.ts';
 export { CONTRACTS, TOKENS } from './chain/ethereum/contracts.ts';
 export { type StartedChain, startChain } from './chain/startChain.ts';
 export { useWebWorkers } from './chain/useWebWorkers.ts';
+export { createUsb } from './device/createUsb.ts';
 export { type StartedDaemon, startDaemon } from './device/startDaemon.ts';
 export { type DeviceOptions, type StartedDevice, startDevice } from './device/startDevice.ts';
 export type { PartnerControl, PartnerOrder } from './services/partner/controlPartner.ts';

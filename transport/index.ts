@@ -4,3 +4,8 @@ export { FallbackTransport as Fallback } from './Fallback.ts';
 export * as protobuf from './lowlevel/protobuf/index.ts';
 export * as protocol from './lowlevel/protocol/index.ts';
 export type { MessageObject } from './MessageObject.ts';
+export { LowlevelTransportWithSharedConnections as Lowlevel } from './usb/LowlevelTransportWithSharedConnections.ts';
+export { type Client as ArbiterReplyHandler, postModuleMessage } from './usb/SessionArbiter.ts';
+export { SessionLostError } from './usb/SessionLostError.ts';
+export { USB_FILTERS } from './usb/usbIds.ts';
+export { WebUsbPlugin as WebUsb } from './usb/WebUsbPlugin.ts';

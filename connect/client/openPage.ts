@@ -7,13 +7,14 @@ const PAGE_LIMIT = 10_000;
 const SILENCE_LIMIT = 1000;
 
 /** Embeds the core's page, invisibly, in this one. */
-export const openPage: OpenCore = ({ connectSrc = '/static/connect/' }, onMessage) =>
+export const openPage: OpenCore = ({ connectSrc = '/static/connect/', webusb = true }, onMessage) =>
   new Promise((resolve, reject) => {
     const src = new URL('iframe.html', new URL(connectSrc, window.location.href));
     const frame = document.createElement('iframe');
     frame.src = src.href;
     frame.title = 'BrenikConnect';
     frame.hidden = true;
+    if (webusb) frame.allow = 'usb';
 
     const close = () => {
       window.removeEventListener('message', listen);

@@ -65,5 +65,6 @@ export const invalidParameter = (message: string) => TypedError('Method_InvalidP
 // What the transports, the daemon and the device say, word for word: callers compare against these.
 export const WRONG_PREVIOUS_SESSION_ERROR_MESSAGE = 'wrong previous session';
 export const INVALID_PIN_ERROR_MESSAGE = 'PIN invalid';
-export const WEBUSB_ERROR_MESSAGE = 'NetworkError: Unable to claim interface.';
 export const LIBUSB_ERROR_MESSAGE = 'LIBUSB_ERROR';
+/** Another program holds the USB interface. Browsers change the error's text, but not its name. */
+export const WEBUSB_CLAIM_ERROR_NAME = 'NetworkError';

@@ -102,6 +102,8 @@ export class Devices {
   async restartWithoutWebUsb() {
     if (this.list?.transportType() !== 'WebUsbPlugin') return;
     this.settings.webusb = false;
+    // The daemon has other paths for them.
+    this.list.disconnectDevices();
     this.list.dispose();
     // The host learns from the transport's events how it ended.
     await this.createList().catch(() => undefined);

@@ -3,10 +3,16 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { extname, join } from 'node:path';
-import { type StartedDaemon, type StartedDevice, startDaemon, startDevice } from '@orvel/simulator';
+import {
+  createUsb,
+  type StartedDaemon,
+  type StartedDevice,
+  startDaemon,
+  startDevice,
+} from '@orvel/simulator';
 import { type Browser, chromium, type Page } from 'playwright';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { findChromium } from '../../scripts/findChromium.ts';
 import type { BrenikConnectClient } from '../index.ts';
 import { positions } from '../test/person.ts';
@@ -79,7 +85,7 @@ afterAll(async () => {
 });
 
 /** Embeds the core's page in the host's and notes what it says. */
-const init = (page: Page) =>
+const init = (page: Page, webusb = false) =>
   page.evaluate(
     async (given) => {
       window.events = [];
@@ -88,7 +94,7 @@ const init = (page: Page) =>
       }
       await window.BrenikConnect.init(given);
     },
-    { ...settings, connectSrc: `http://localhost:${port}${BASE}` },
+    { ...settings, webusb, connectSrc: `http://localhost:${port}${BASE}` },
   );
 
 const open = async (host: string) => {
@@ -160,4 +166,61 @@ test('a foreign page hears of no device, and none of its calls that need a permi
     ]),
   ]);
   await page.close();
+});
+
+test('without the daemon, two pages share a device over USB through the shared worker', async () => {
+  const own = await startDevice({ seed: SEED });
+  const bus = await startDaemon({ devices: [own.port] });
+  const context = await browser.newContext();
+  onTestFinished(async () => {
+    await context.close();
+    await Promise.all([own.stop(), bus.stop()]);
+  });
+  await context.route('http://127.0.0.1:21325/**', (route) => route.abort());
+  await context.addInitScript(`if (window !== top) {
+    const value = (${createUsb})(${JSON.stringify(bus.url)});
+    Object.defineProperty(navigator, 'usb', { value });
+    addEventListener('pagehide', value.close);
+  }`);
+  const openPage = async () => {
+    const page = await context.newPage();
+    await page.goto(`http://localhost:${port}${BASE}test/host.html`);
+    await init(page, true);
+    return page;
+  };
+  const params = { device: { path: String(own.port) } };
+  const read = (page: Page) => page.evaluate((given) => window.BrenikConnect.getFeatures(given), params);
+  const hold = async (page: Page) => {
+    const outcome = page.evaluate((given) => window.BrenikConnect.changePin(given), params).catch(() => {});
+    await expect.poll(async () => (await own.state()).waits).toBe('press');
+    return { outcome };
+  };
+  const getLast = (page: Page, type: string) =>
+    page.evaluate((wanted) => window.events.findLast((event) => event.type === wanted), type);
+
+  const first = await openPage();
+  await heard(first, 'device-connect');
+  await heard(first, 'transport-start');
+  expect(await getLast(first, 'transport-start')).toMatchObject({ payload: { type: 'WebUsbPlugin' } });
+  expect(await first.getAttribute('iframe', 'allow')).toBe('usb');
+  const { outcome } = await hold(first);
+
+  const second = await openPage();
+  await heard(second, 'device-connect_unacquired');
+  expect(await read(second)).toMatchObject({ success: true });
+  expect(await outcome).toMatchObject({ payload: { code: 'Device_UsedElsewhere' } });
+
+  await expect.poll(() => getLast(first, 'device-changed')).toMatchObject({ payload: { status: 'used' } });
+
+  // A page that comes now finds the device free only if the closed one has given it back.
+  await hold(second);
+  await second.close();
+  const third = await openPage();
+  await expect.poll(() => getLast(third, 'device-connect')).toMatchObject({ payload: { type: 'acquired' } });
+  await expect.poll(async () => (await read(first)).success).toBe(true);
+
+  // Without USB the core looks for the daemon again.
+  await first.evaluate(() => window.BrenikConnect.disableWebUSB());
+  await heard(first, 'transport-error');
+  await heard(first, 'device-disconnect');
 });

@@ -1,7 +1,7 @@
 import { type StartedDevice, startDevice } from '@orvel/simulator';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
-import { SEED, startHost, waitFor } from '../test/startHost.ts';
+import { SEED, startHost, TRANSPORTS, waitFor } from '../test/startHost.ts';
 import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetSettings } from './methods/GetSettings.ts';
 
@@ -17,10 +17,18 @@ const use = (options: Parameters<typeof startHost>[0]) => {
   afterAll(() => host.stop());
 };
 
-/** Another program that uses the daemon. */
-const ask = async ({ daemon }: Host, path: string, body?: string) => {
-  const response = await fetch(daemon.url + path, { method: 'POST', body });
-  return response.json();
+/** Another program that uses the daemon, or another page that uses USB. */
+const startOther = async () => {
+  const other = host.createTransport();
+  onTestFinished(() => other.stop());
+  other.setBridgeLatestVersion('2.0.0');
+  await other.init();
+  const getSession = async () => (await other.enumerate())[0]!.session ?? null;
+  return {
+    getSession,
+    acquire: async () => other.acquire({ path: host.path, previous: await getSession() }, false),
+    release: (session: string) => other.release(session, false, false),
+  };
 };
 
 const cancelAt = (event: string, call: () => Promise<unknown>) =>
@@ -39,8 +47,8 @@ const cancelAt = (event: string, call: () => Promise<unknown>) =>
     expect(await host.connect.getFeatures({ device: { path: host.path } })).toMatchObject({ success: true });
   });
 
-describe('a device whose owner takes time', () => {
-  use({ auto: false });
+describe.each(TRANSPORTS)('a device whose owner takes time, over %s', (transport) => {
+  use({ transport, auto: false });
 
   test('another program takes the device in the middle of a call; the next call gets it back', async () => {
     const item = {
@@ -54,15 +62,15 @@ describe('a device whose owner takes time', () => {
     const call = host.connect.cipherKeyValue(item);
     await button;
 
-    const [{ session }] = await ask(host, '/enumerate');
-    const theirs = await ask(host, `/acquire/${host.path}/${session}`);
+    const other = await startOther();
+    const taken = host.next('device-changed');
+    await other.acquire();
+    await taken;
     expect(await call).toMatchObject({ success: false, payload: { code: 'Device_UsedElsewhere' } });
 
     // Ours again, although they never let go.
     expect(await host.connect.getFeatures()).toMatchObject({ success: true });
-    const [free] = await ask(host, '/enumerate');
-    expect(free.session).toBeNull();
-    expect(theirs.session).toBeTypeOf('string');
+    expect(await other.getSession()).toBeNull();
   });
 
   cancelAt('ui-button', () => host.connect.changePin());
@@ -91,15 +99,16 @@ describe('a device whose owner takes time', () => {
   });
 });
 
-describe('a device without PIN and passphrase', () => {
-  use({});
+describe.each(TRANSPORTS)('a device without PIN and passphrase, over %s', (transport) => {
+  use({ transport });
 
   test('a device that others have used says so until it is read again', async () => {
     const changes = () =>
       host.events.filter(({ type }) => type === 'device-changed').map((e) => e.payload.status);
-    const { session } = await ask(host, `/acquire/${host.path}/null`);
+    const other = await startOther();
+    const session = await other.acquire();
     await waitFor(() => changes().at(-1) === 'occupied');
-    await ask(host, `/release/${session}`);
+    await other.release(session);
     await waitFor(() => changes().at(-1) === 'used');
     await host.connect.getFeatures();
     await waitFor(() => changes().at(-1) === 'available');
@@ -115,12 +124,13 @@ describe('a device without PIN and passphrase', () => {
 
     await changes(true);
     host.connect.cancel('discovery_interrupted');
-    await waitFor(async () => (await ask(host, '/enumerate'))[0].session === null, 'the free device');
+    const other = await startOther();
+    await waitFor(async () => (await other.getSession()) === null, 'the free device');
   });
 });
 
-describe('a device with passphrase', () => {
-  use({ passphrase: true });
+describe.each(TRANSPORTS)('a device with passphrase, over %s', (transport) => {
+  use({ transport, passphrase: true });
 
   cancelAt('ui-request_passphrase', () => host.connect.getDeviceState());
 
@@ -168,11 +178,11 @@ describe('a device with passphrase', () => {
   });
 });
 
-describe('one of two devices, with a PIN', () => {
+describe.each(TRANSPORTS)('one of two devices, with a PIN, over %s', (transport) => {
   let other: StartedDevice;
   beforeAll(async () => {
     other = await startDevice({ seed: SEED, auto: true });
-    host = await startHost({ model: 'ilvar', pin: '1234', others: [other.port] });
+    host = await startHost({ transport, model: 'ilvar', pin: '1234', others: [other.port] });
     await waitFor(() => host.events.filter(({ type }) => type === 'device-connect').length === 2);
   });
   afterAll(async () => {
@@ -208,8 +218,8 @@ describe('one of two devices, with a PIN', () => {
   });
 });
 
-describe('a blank device', () => {
-  use({ model: 'ilvar', seed: undefined });
+describe.each(TRANSPORTS)('a blank device, over %s', (transport) => {
+  use({ transport, model: 'ilvar', seed: undefined });
 
   const RECOVERY = { type: 0, word_count: 12, enforce_wordlist: true, u2f_counter: 1 };
   cancelAt('ui-request_word', () => host.connect.recoveryDevice(RECOVERY));

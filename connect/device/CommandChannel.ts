@@ -21,6 +21,7 @@ type AnyReply = { type: string; message: MessageFields };
 interface ChannelDevice extends DeviceState {
   /** Frees it from a call that an old daemon can't end. */
   legacyForceRelease(): Promise<void>;
+  noticeLoss(error: unknown): void;
 }
 
 const DEFAULT_FAILURES: Record<string, string> = {
@@ -70,8 +71,11 @@ export class CommandChannel {
   }
 
   private async call(type: string, message: object = {}): Promise<AnyReply> {
-    const reply = (await this.transport.call(this.sessionId, type, message, false)) as AnyReply;
-    return this._filterCommonTypes(reply);
+    const reply = await this.transport.call(this.sessionId, type, message, false).catch((error) => {
+      if (!this.disposed) this.device.noticeLoss(error);
+      throw error;
+    });
+    return this._filterCommonTypes(reply as AnyReply);
   }
 
   /** Sends a message, answers everything that the device asks on the way, and gives its last reply. */

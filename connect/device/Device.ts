@@ -1,4 +1,4 @@
-import type { DeviceDescriptor, DeviceTransport } from '@orvel/transport';
+import { type DeviceDescriptor, type DeviceTransport, SessionLostError } from '@orvel/transport';
 import { DEVICE, ERRORS } from '../constants/index.ts';
 import { DataManager } from '../data/index.ts';
 import { debug, deferred, promiseUtils } from '../utils/index.ts';
@@ -225,10 +225,14 @@ export class Device extends DeviceState {
   private async _takeSession() {
     const { path, session } = this.originalDescriptor;
     const previous = this.activitySessionID ?? session ?? null;
-    const taken = await this.transport.acquire({ path, previous }, false);
+    // The old session ends with this, which is no loss.
+    this.commands?.dispose();
+    const taken = await this.transport.acquire({ path, previous }, false).catch((error) => {
+      this.noticeLoss(error);
+      throw error;
+    });
     log.debug('Expected session id:', taken);
     this.activitySessionID = taken;
-    this.commands?.dispose();
     this.commands = new DeviceCommands(this, this.transport, taken);
   }
 
@@ -294,6 +298,13 @@ export class Device extends DeviceState {
   disconnect() {
     log.debug('DISCONNECT CLEANUP!');
     this.lose(ERRORS.TypedError('Device_Disconnected'));
+  }
+
+  /** The direct USB path knows why a session has ended before the descriptor stream does. */
+  noticeLoss(error: unknown) {
+    if (!(error instanceof SessionLostError)) return;
+    if (error.reason === 'unplugged') this.disconnect();
+    else this.interruptionFromOutside();
   }
 
   private forgetSession() {

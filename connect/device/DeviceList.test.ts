@@ -1,4 +1,4 @@
-import type { DeviceTransport } from '@orvel/transport';
+import { type DeviceTransport, Lowlevel, USB_FILTERS, WebUsb } from '@orvel/transport';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ConnectSettings, DataManager } from '../data/index.ts';
 import type { Device } from './Device.ts';
@@ -47,6 +47,35 @@ test("a device that can't even be taken doesn't keep the host from starting", as
   await vi.advanceTimersByTimeAsync(1000);
   expect(started).toHaveBeenCalledOnce();
   list.dispose();
+});
+
+test('over USB, devices that the page may not open or talk to are listed as unreadable', async () => {
+  vi.useFakeTimers();
+  const [hid, ids] = USB_FILTERS;
+  const open = () => Promise.reject(new DOMException('Access denied.', 'SecurityError'));
+  const devices = [hid, { ...ids, serialNumber: 'A', configurations: [], open, close: async () => {} }];
+  const usb = Object.assign(new EventTarget(), { getDevices: async () => devices });
+  const list = new DeviceList([new Lowlevel(new WebUsb(usb as unknown as USB))]);
+  await list.init();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(list.getTransportInfo()).toEqual({ type: 'WebUsbPlugin', version: '', outdated: false });
+  expect(list.asArray()).toMatchObject([
+    { type: 'unreadable', path: 'unreadable', error: 'HID_DEVICE' },
+    { type: 'unreadable', path: 'A', error: 'Access denied.' },
+  ]);
+
+  const gone = vi.fn();
+  list.on('device-disconnect', gone);
+  devices.shift();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(gone.mock.calls).toMatchObject([[{ path: 'unreadable' }]]);
+  list.dispose();
+});
+
+test('the configuration names the ids that are listed', () => {
+  const { webusb } = DataManager.getConfig();
+  const ids = webusb.map(({ vendorId, productId }) => ({ vendorId: +vendorId, productId: +productId }));
+  expect(ids).toEqual(USB_FILTERS);
 });
 
 const device = (device_id: string) =>

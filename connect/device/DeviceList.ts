@@ -1,4 +1,11 @@
-import { BridgeV2, type DeviceDescriptor, type DeviceTransport, Fallback } from '@orvel/transport';
+import {
+  BridgeV2,
+  type DeviceDescriptor,
+  type DeviceTransport,
+  Fallback,
+  Lowlevel,
+  WebUsb,
+} from '@orvel/transport';
 import { EventEmitter } from 'eventemitter3';
 import { DEVICE, ERRORS, TRANSPORT } from '../constants/index.ts';
 import { DataManager, TransportInfo } from '../data/index.ts';
@@ -6,6 +13,7 @@ import { debug, promiseUtils } from '../utils/index.ts';
 import { DescriptorStream, type DeviceDescriptorDiff } from './DescriptorStream.ts';
 import { Device } from './Device.ts';
 import type { DeviceMessageObject } from './DeviceState.ts';
+import { WebUsbPlugin } from './WebUsbPlugin.ts';
 
 /** Between two steps with the same device other programs get their turn. */
 const DEVICE_PAUSE = 501;
@@ -13,6 +21,9 @@ const PRIORITY_PAUSE = 100;
 /** How long the host waits at the start for a device that doesn't say what it is. */
 const START_LIMIT = 10_000;
 const PENALTY = { first: 2000, more: 500, most: 5000 };
+
+/** The one entry for all devices on the legacy HID interface. */
+const HID_DESCRIPTOR = { path: 'unreadable', session: null, debugSession: null, debug: false };
 
 export interface TransportSummary {
   type: string;
@@ -39,11 +50,13 @@ const FAILURES: { fits: (error: Failure) => boolean; outcome: Outcome; enumerate
   {
     fits: (error) =>
       error.message === ERRORS.WRONG_PREVIOUS_SESSION_ERROR_MESSAGE ||
-      String(error) === ERRORS.WEBUSB_ERROR_MESSAGE,
+      error.name === ERRORS.WEBUSB_CLAIM_ERROR_NAME,
     outcome: 'unacquired',
     enumerate: true,
   },
   { fits: ({ message }) => message.includes(ERRORS.LIBUSB_ERROR_MESSAGE), outcome: 'unreadable' },
+  // The browser's word for the same: the system refuses access.
+  { fits: ({ name }) => name === 'SecurityError', outcome: 'unreadable' },
   { fits: ({ code }) => code === 'Device_InitializeFailed', outcome: 'unacquired' },
   { fits: ({ code }) => code === 'Device_UsedElsewhere', outcome: 'unacquired' },
   { fits: () => true, outcome: 'retry' },
@@ -72,12 +85,13 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
   private stream?: DescriptorStream;
   private isDisposed = false;
 
-  /** @param transports in order of preference; without them the daemon at its usual address */
+  /** @param transports in order of preference; without them the daemon, then direct USB if that is on */
   constructor(transports?: DeviceTransport[]) {
     super();
     debug.enableLogByPrefix('DeviceList', Boolean(DataManager.getSettings('debug')));
     BridgeV2.setFetch(fetchToTheEnd, true);
-    this.transport = new Fallback(transports ?? [new BridgeV2()]);
+    const webusb = DataManager.getSettings('webusb');
+    this.transport = new Fallback(transports ?? [new BridgeV2(), ...(webusb ? [WebUsbPlugin()] : [])]);
     this.transport.setBridgeLatestVersion(TransportInfo.getBridgeInfo().version.join('.'));
     this.defaultMessages = DataManager.getProtobufMessages();
     this.currentMessages = this.defaultMessages;
@@ -109,6 +123,11 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
       this.emit(TRANSPORT.ERROR, error);
     });
     this.stream = stream;
+    const plugin = this.transportPlugin;
+    plugin?.unreadableHidDeviceChange.on('change', () => {
+      if (plugin.unreadableHidDevice) this.enterUnacquired(HID_DESCRIPTOR, { unreadableError: 'HID_DEVICE' });
+      else this.removeDevice(HID_DESCRIPTOR.path);
+    });
     void stream.listen();
     this.emit(TRANSPORT.STREAM, stream);
   }
@@ -275,8 +294,15 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
     return this.asArray()[0]?.path;
   }
 
+  /** Only while the direct USB path is the active one. */
+  private get transportPlugin() {
+    const active = this.transport.activeTransport;
+    return active instanceof Lowlevel && active.plugin instanceof WebUsb ? active.plugin : undefined;
+  }
+
   transportType(): string {
-    return this.transport.activeName === 'BridgeTransport' ? 'bridge' : this.transport.name;
+    if (this.transport.activeName === 'BridgeTransport') return 'bridge';
+    return this.transportPlugin?.name ?? this.transport.name;
   }
 
   getTransportInfo(): TransportSummary {

@@ -1,9 +1,9 @@
 // biome-ignore lint/style/noRestrictedImports: part of the tests, which run on the software device
-import { type DeviceOptions, startDaemon, startDevice } from '@orvel/simulator';
-import { BridgeV2 } from '@orvel/transport';
+import { createUsb, type DeviceOptions, startDaemon, startDevice } from '@orvel/simulator';
+import { BridgeV2, type DeviceTransport, Lowlevel, WebUsb } from '@orvel/transport';
 import { type ClientSettings, createClient } from '../client/createClient.ts';
 import { openHere, type Surroundings } from '../client/openHere.ts';
-import { BLOCKCHAIN_EVENT, DEVICE, DEVICE_EVENT, TRANSPORT_EVENT, UI_EVENT } from '../constants/index.ts';
+import { BLOCKCHAIN_EVENT, DEVICE, DEVICE_EVENT, TRANSPORT_EVENT, UI, UI_EVENT } from '../constants/index.ts';
 import type { CoreEventMessage, Payload } from '../message/index.ts';
 
 export const SEED =
@@ -22,7 +22,10 @@ export const settings: ClientSettings = {
   pendingTransportEvent: true,
 };
 
+export const TRANSPORTS = ['bridge', 'usb'] as const;
+
 interface Options extends DeviceOptions {
+  transport?: (typeof TRANSPORTS)[number];
   settings?: Partial<ClientSettings>;
   surroundings?: Surroundings;
   /** Ports of further devices at the same daemon. */
@@ -30,11 +33,22 @@ interface Options extends DeviceOptions {
 }
 
 /** A host with the core in this program, connected to a software device that is started for it. */
-export async function startHost({ settings: changes, surroundings, others = [], ...options }: Options = {}) {
+export async function startHost({
+  transport,
+  settings: changes,
+  surroundings,
+  others = [],
+  ...options
+}: Options = {}) {
   const device = await startDevice({ seed: SEED, auto: true, ...options });
   const daemon = await startDaemon({ devices: [device.port, ...others] });
+  /** The way to the devices of one more program, or page. */
+  const createTransport = (): DeviceTransport =>
+    transport === 'usb'
+      ? new Lowlevel(new WebUsb(createUsb(daemon.url) as unknown as USB))
+      : new BridgeV2(daemon.url);
   const connect = createClient(
-    openHere({ origin: ORIGIN, createTransports: () => [new BridgeV2(daemon.url)], ...surroundings }),
+    openHere({ origin: ORIGIN, createTransports: () => [createTransport()], ...surroundings }),
   );
 
   /** Everything that the core has said. */
@@ -60,6 +74,12 @@ export async function startHost({ settings: changes, surroundings, others = [], 
     return () => connect.off(question, listener);
   };
 
+  // Over USB the host is asked even when there is no choice.
+  connect.on(UI.SELECT_DEVICE, ({ webusb, devices }) => {
+    if (webusb && devices.length === 1)
+      connect.uiResponse({ type: UI.RECEIVE_DEVICE, payload: { device: devices[0] } });
+  });
+
   const path = String(device.port);
   await connect.init({ ...settings, ...changes });
   return {
@@ -70,6 +90,7 @@ export async function startHost({ settings: changes, surroundings, others = [], 
     path,
     next,
     answer,
+    createTransport,
     connected: () => next(DEVICE.CONNECT, 0),
     stop: async () => {
       connect.dispose();

@@ -13,6 +13,7 @@ const RECEIVERS = [
 describe.each([
   ['the current protocol', {}, [44, 49, 84, 86]],
   ['the older protocol', { model: 'ilvar', firmware: '1.9.3' }, [44, 49, 84]],
+  ['direct USB', { transport: 'usb' }, [84]],
 ] as const)('with %s', (_, options, purposes) => {
   let wallet: Wallet;
   beforeAll(async () => {
