@@ -11,7 +11,7 @@ const image = new TextEncoder().encode(`QVXF\u0001\u000b\u0002${'x'.repeat(2_000
 
 /** What the host is doing, and what it has just heard when the cable is pulled. */
 const STEPS: [name: string, call: (host: Host) => Promise<unknown>, event?: string, bootloader?: true][] = [
-  ['reading the features', ({ connect }) => connect.getFeatures()],
+  ['reading the features', ({ connect, path }) => connect.getFeatures({ device: { path } })],
   ['taking the device', ({ connect }) => connect.getFeatures(), 'device-changed'],
   ['asking for the PIN', ({ connect }) => connect.getDeviceState(), 'ui-request_pin'],
   ['waiting for a press', ({ connect }) => connect.changePin({ remove: true }), 'ui-button'],
