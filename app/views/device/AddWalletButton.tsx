@@ -2,6 +2,7 @@ import { Button, Tooltip } from '@orvel/components';
 import { Translation } from '@orvel/content';
 import { addWalletAndClose, selectAndClose } from '../../actions/device/switchDeviceActions.ts';
 import { useActions } from '../../hooks/useActions.ts';
+import { useAnalytics } from '../../hooks/useAnalytics.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import styles from './SwitchDevice.module.css';
@@ -9,6 +10,7 @@ import styles from './SwitchDevice.module.css';
 /** Opens another wallet of a device, or its first. */
 export const AddWalletButton = ({ device, instances }: { device: AppDevice; instances: AppDevice[] }) => {
   const actions = useActions({ addWalletAndClose, selectAndClose });
+  const { report } = useAnalytics();
   const { isLocked } = useDevice();
   const isDisabled = !device.connected || isLocked(true);
   const wallets = instances.filter(({ state }) => state);
@@ -18,6 +20,7 @@ export const AddWalletButton = ({ device, instances }: { device: AppDevice; inst
     void (wallets.length
       ? actions.addWalletAndClose(device)
       : actions.selectAndClose(instances[0] ?? device));
+    report({ type: hasStandardWallet ? 'switch-device/add-hidden-wallet' : 'switch-device/add-wallet' });
   };
 
   return (

@@ -6,6 +6,7 @@ import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx
 import { MetadataLabeling } from '../../components/labeling/MetadataLabeling.tsx';
 import { WalletLabeling } from '../../components/labeling/WalletLabeling.tsx';
 import { useActions } from '../../hooks/useActions.ts';
+import { useAnalytics } from '../../hooks/useAnalytics.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceAccounts } from '../../utils/account/findAccounts.ts';
@@ -36,6 +37,7 @@ const Summary = ({ deviceState }: { deviceState: string }) => {
 export const WalletInstance = ({ instance, index }: { instance: AppDevice; index: number }) => {
   const { state: deviceState = '', metadata } = instance;
   const actions = useActions({ forgetDevice, selectAndClose, toggleRememberDevice });
+  const { report } = useAnalytics();
   const { translationString } = useTranslation();
   const { isSelected, isDiscovered, isEditing } = useSelector((state) => ({
     isSelected: isSameInstance(state.orvel.device, instance),
@@ -92,7 +94,10 @@ export const WalletInstance = ({ instance, index }: { instance: AppDevice; index
               checked={instance.remember}
               aria-label={translationString('TR_REMEMBER_HEADING')}
               dataTest={`${dataTest}/toggle-remember-switch`}
-              onChange={() => actions.toggleRememberDevice(instance)}
+              onChange={() => {
+                actions.toggleRememberDevice(instance);
+                report({ type: instance.remember ? 'switch-device/forget' : 'switch-device/remember' });
+              }}
             />
           </div>
           <div className={styles.column}>
@@ -102,7 +107,10 @@ export const WalletInstance = ({ instance, index }: { instance: AppDevice; index
               hoverColor="var(--TYPE_DARK_GREY)"
               aria-label={translationString('TR_EJECT_HEADING')}
               data-test={`${dataTest}/eject-button`}
-              onClick={() => actions.forgetDevice(instance)}
+              onClick={() => {
+                actions.forgetDevice(instance);
+                report({ type: 'switch-device/eject' });
+              }}
             />
           </div>
         </>
