@@ -43,6 +43,8 @@ export default defineConfig({
             '@scure/bip39/wordlists/english.js',
             '@zxcvbn-ts/core',
             '@zxcvbn-ts/language-common',
+            '@ethereumjs/rlp',
+            'qr/decode.js',
             'idb',
             '@sentry/browser',
             'semver/functions/coerce.js',

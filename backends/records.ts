@@ -156,6 +156,8 @@ export interface TallymoorTxEntry {
   addresses?: string[];
   isAddress?: boolean;
   value?: string;
+  /** The script. */
+  hex?: string;
   coinbase?: string;
   sequence?: number;
 }

@@ -38,6 +38,8 @@ export const notifications = {
   TOAST_TX_BUTTON: 'View details',
   TOAST_TX_CONFIRMED: 'Transaction {amount} on {account} successfully confirmed',
   TOAST_TX_RECEIVED: '{amount} received on {account}',
+  TOAST_TX_PUSH_UNKNOWN:
+    'The server did not answer, so this payment may have gone out. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_SENT: '{amount} sent from {account}',
   TOAST_VERIFY_ADDRESS_ERROR: 'Verify address error: {error}',
   TOAST_VERIFY_MESSAGE_ERROR: 'Verify message error: {error}',

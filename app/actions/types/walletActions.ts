@@ -4,7 +4,7 @@ import type { FormFeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts'
 import type { CurrentRates, FiatTicker, LastWeekRates } from '../../state/wallet/FiatState.ts';
 import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
 import type { SelectedAccountState } from '../../state/wallet/SelectedAccountState.ts';
-import type { PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import type { SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
 import type { CustomBackend } from '../../state/wallet/WalletSettings.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
@@ -43,9 +43,10 @@ export interface WalletActions {
   '@send/remove-draft': { key: string };
   /** Without payload nothing is being signed any more. */
   '@send/request-sign-transaction': {
-    payload?: { formValues: SendFormValues; transactionInfo: PrecomposedTx };
+    payload?: { formValues: SendFormValues; transactionInfo: TxToSign };
   };
   '@send/request-push-transaction': { payload?: { tx: string; coin: string } };
+  '@send/push-transaction': NoFields;
   '@send/send-raw': { payload: boolean };
   '@send/dispose': NoFields;
 

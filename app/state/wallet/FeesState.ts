@@ -23,5 +23,10 @@ export interface NetworkFees {
   levels: FeeLevel[];
 }
 
+/** With the levels that a form offers: in the unit that it shows, and with "custom" last. */
+export interface FormFeeInfo extends Omit<NetworkFees, 'levels'> {
+  levels: FormFeeLevel[];
+}
+
 /** By network symbol. */
 export type FeesState = Record<string, NetworkFees>;

@@ -17,7 +17,10 @@ export interface RbfParams {
   feeRate: string;
   /** The fee of the replaced transaction in base units. */
   baseFee: number;
+  /** The fees of the transactions that spend its outputs: a replacement has to pay for them too. */
+  chainedFee?: number;
   ethereumNonce?: number;
+  ethereumGasLimit?: number;
   ethereumData?: string;
 }
 

@@ -3,6 +3,8 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
+import { encodeErc20Transfer } from '../send/ethereumFields.ts';
+import { hexToText, readOpReturnScript } from '../send/outputData.ts';
 import { txFeeRate } from './txFeeRate.ts';
 import { isTxPending } from './txStatus.ts';
 
@@ -12,13 +14,10 @@ type Address = NonNullable<Account['addresses']>['change'][number];
 const findAddress = (addresses: readonly Address[], entry: TxEntry) =>
   addresses.find(({ address }) => entry.addresses?.includes(address));
 
-/** The backend writes the data of an output as its address. */
-const readData = (address: string): RbfOutput[] => {
-  const dataAscii = /^OP_RETURN \((.+)\)$/s.exec(address)?.[1];
-  if (!dataAscii) return [];
-  const bytes = Array.from({ length: dataAscii.length }, (_, i) => dataAscii.charCodeAt(i) & 0xff);
-  const dataHex = bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('');
-  return [{ type: 'opreturn', dataAscii, dataHex }];
+/** From the script: the text that the backend shows in its place has lost bytes. */
+const readData = ({ hex = '', value = '0' }: TxEntry): RbfOutput[] => {
+  const dataHex = readOpReturnScript(hex);
+  return dataHex && value === '0' ? [{ type: 'opreturn', dataHex, dataAscii: hexToText(dataHex) }] : [];
 };
 
 const getBitcoinParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
@@ -47,7 +46,7 @@ const getBitcoinParams = (transaction: AccountTransaction, account: Account): Rb
   let changeAddress: Address | undefined;
   const outputs = details.vout.flatMap((output): RbfOutput[] => {
     const [address = ''] = output.addresses ?? [];
-    if (!output.isAddress) return readData(address);
+    if (!output.isAddress) return readData(output);
     const amount = output.value ?? '0';
     const formattedAmount = formatNetworkAmount(amount, account.symbol);
     const ownChange = findAddress(change, output);
@@ -64,10 +63,18 @@ const getBitcoinParams = (transaction: AccountTransaction, account: Account): Rb
 const getEthereumParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
   const { ethereumSpecific, tokens, details, txid } = transaction;
   if (!ethereumSpecific) return undefined;
-  const { data, nonce, gasPrice = '0' } = ethereumSpecific;
-  const [token] = tokens;
+  const { data, nonce, gasLimit, gasPrice = '0' } = ethereumSpecific;
   const [output] = details.vout;
-  const amount = token?.amount ?? output?.value ?? '0';
+  const [to] = output?.addresses ?? [];
+  if (!to) return undefined;
+  const value = output?.value ?? '0';
+  // Any other call that moves tokens, a swap for one, has to stay the call that it is.
+  const token = tokens.find(
+    (transfer) =>
+      value === '0' &&
+      transfer.address.toLowerCase() === to.toLowerCase() &&
+      data?.toLowerCase() === encodeErc20Transfer(transfer.to, transfer.amount),
+  );
   return {
     txid,
     utxo: [],
@@ -77,16 +84,17 @@ const getEthereumParams = (transaction: AccountTransaction, account: Account): R
             type: 'payment',
             address: token.to,
             token: token.address,
-            amount,
-            formattedAmount: formatAmount(amount, token.decimals),
+            amount: token.amount,
+            formattedAmount: formatAmount(token.amount, token.decimals),
           }
         : {
             type: 'payment',
-            address: output?.addresses?.[0] ?? '',
-            amount,
-            formattedAmount: formatNetworkAmount(amount, account.symbol),
+            address: to,
+            amount: value,
+            formattedAmount: formatNetworkAmount(value, account.symbol),
           },
     ],
+    ethereumGasLimit: gasLimit,
     ethereumNonce: nonce,
     ethereumData: data?.startsWith('0x') ? data.slice(2) : '',
     feeRate: formatAmount(gasPrice, 9),

@@ -103,7 +103,7 @@ const sent = {
     vout: [
       { addresses: ['target'], isAddress: true, value: '15000' },
       { addresses: ['change'], isAddress: true, value: '4000' },
-      { addresses: ['OP_RETURN (hé)'], isAddress: false, value: '0' },
+      { addresses: ['OP_RETURN (\ufffd\0é)'], hex: '6a04ff00c3a9', isAddress: false, value: '0' },
     ],
   },
 } as AccountTransaction;
@@ -114,7 +114,7 @@ test('a pending payment can be rebuilt with a higher fee', () => {
     outputs: [
       { type: 'payment', address: 'target', amount: '15000', formattedAmount: '0.00015' },
       { type: 'change', address: 'change', amount: '4000' },
-      { type: 'opreturn', dataAscii: 'hé', dataHex: '68e9' },
+      { type: 'opreturn', dataHex: 'ff00c3a9' },
     ],
     changeAddress: { address: 'change' },
     feeRate: '8',
@@ -127,28 +127,33 @@ test.each<[string, Partial<AccountTransaction>]>([
   ['was received', { type: 'recv' }],
   ['is final', { rbf: undefined }],
   [
-    'has data that can not be read',
-    { details: { ...sent.details, vout: [{ addresses: ['OP_RETURN ()'], isAddress: false }] } },
+    'has data whose bytes are not known',
+    { details: { ...sent.details, vout: [{ addresses: ['OP_RETURN (hi)'], isAddress: false }] } },
   ],
+  ['has data in two pieces', { details: { ...sent.details, vout: [{ hex: '6a01680169', isAddress: false }] } }],
 ])('no replacement for a transaction that %s', (_, change) => {
   expect(getRbfParams({ ...sent, ...change }, bitcoinAccount)).toBeUndefined();
 });
 
-test('a pending transfer of tokens keeps its nonce and its data', () => {
+const TRANSFER = `a9059cbb${'b'.padStart(64, '0')}${'14d1120d7b160000'.padStart(64, '0')}`;
+
+test.each([
+  ['a transfer of tokens as a transfer', '0xDai', TRANSFER, { address: '0xB', token: '0xDai', formattedAmount: '1.5' }],
+  ['a swap as the call that it is', '0xPool', '38ed1739', { address: '0xPool', formattedAmount: '0' }],
+  ['a transfer through another contract as a call', '0xProxy', TRANSFER, { address: '0xProxy', formattedAmount: '0' }],
+])('a replacement keeps the nonce and rebuilds %s', (_, to, data, output) => {
   const account = createAccount({ networkType: 'ethereum', symbol: 'eth', misc: { nonce: '8' } });
   const transaction = {
     ...sent,
     tokens: [
       { type: 'sent', address: '0xDai', decimals: 18, amount: '1500000000000000000', from: '0xA', to: '0xB' },
     ],
-    ethereumSpecific: { nonce: 7, gasPrice: '3500000001', data: '0xa9059cbb' },
+    details: { ...details, vout: [{ addresses: [to], value: '0' }] },
+    ethereumSpecific: { nonce: 7, gasPrice: '3500000001', data: `0x${data}` },
   } as AccountTransaction;
-  expect(getRbfParams(transaction, account)).toMatchObject({
-    outputs: [{ type: 'payment', address: '0xB', token: '0xDai', formattedAmount: '1.5' }],
-    ethereumNonce: 7,
-    ethereumData: 'a9059cbb',
-    feeRate: '3.500000001',
-  });
+  const params = getRbfParams(transaction, account);
+  expect(params).toMatchObject({ ethereumNonce: 7, ethereumData: data, feeRate: '3.500000001' });
+  expect(params?.outputs).toEqual([{ type: 'payment', amount: expect.any(String), ...output }]);
 });
 
 test('a confirmed transaction without effect has failed', () => {

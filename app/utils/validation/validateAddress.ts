@@ -1,27 +1,10 @@
-import { address as codec, type Network, networks } from '@orvel/utxo';
+import { address as codec, type Network } from '@orvel/utxo';
 import { isValidClassicAddress } from 'ripple-address-codec';
-import { NETWORKS, type NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { BITCOIN_FORMATS } from '../../tables/BITCOIN_FORMATS.ts';
+import { NETWORKS } from '../../tables/NETWORKS.ts';
 import { isEthereumAddress } from './ethereumAddress.ts';
 
 export type AddressType = 'p2pkh' | 'p2sh' | 'p2wpkh' | 'p2wsh' | 'p2tr' | 'address';
-
-const { bitcoin } = networks;
-
-/** What the addresses of each bitcoin-like coin are made of. */
-const FORMATS: Partial<Record<NetworkSymbol, Network>> = {
-  btc: bitcoin,
-  test: networks.testnet,
-  regtest: networks.regtest,
-  ltc: networks.litecoin,
-  bch: networks.bitcoincash,
-  btg: networks.bitcoingold,
-  dash: networks.dash,
-  zec: networks.zcash,
-  dgb: { ...bitcoin, pubKeyHash: 0x1e, scriptHash: 0x3f, bech32: 'dgb' },
-  doge: { ...bitcoin, pubKeyHash: 0x1e, scriptHash: 0x16, bech32: '' },
-  nmc: { ...bitcoin, pubKeyHash: 0x34, scriptHash: 0x0d, bech32: '' },
-  vtc: { ...bitcoin, pubKeyHash: 0x47, scriptHash: 0x05, bech32: 'vtc' },
-};
 
 /** The coins that we know to have such outputs: where nodes don't, anyone could take the money. */
 const TAPROOT: string[] = NETWORKS.filter(({ accountType }) => accountType === 'taproot').map(
@@ -53,7 +36,7 @@ export const getAddressType = (address: string, symbol: string): AddressType | u
   const network = NETWORKS.find((row) => row.symbol === symbol);
   switch (network?.networkType) {
     case 'bitcoin':
-      return getBitcoinType(address, symbol, FORMATS[network.symbol]!);
+      return getBitcoinType(address, symbol, BITCOIN_FORMATS[network.symbol]!);
     case 'ethereum':
       return isEthereumAddress(address) ? 'address' : undefined;
     case 'ripple':

@@ -1,0 +1,55 @@
+import type { Response } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { TxToSign } from '../../state/wallet/SendState.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { getPendingAccount } from '../../utils/send/getPendingAccount.ts';
+import { getSentAmount } from '../../utils/send/getSentAmount.ts';
+import { findTxById } from '../../utils/transaction/txStatus.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+import { endSigning } from './cancelSignTx.ts';
+import { pushTransaction } from './pushTransaction.ts';
+import { replaceTransaction } from './replaceTransaction.ts';
+
+/** @param removesOthers a fee bump that takes later payments out of the mempool */
+const applyToAccount =
+  (key: string, tx: TxToSign, txid: string, removesOthers: boolean): Thunk =>
+  (dispatch, getState) => {
+    const { accounts, transactions } = getState().wallet;
+    // As it is now: the backend may have told of the payment before it answered.
+    const account = accounts.find((known) => known.key === key);
+    if (!account) return;
+    const list = getAccountTransactions(transactions.transactions, account);
+    const isNews = !findTxById(txid, list) && (!tx.prevTxid || !!findTxById(tx.prevTxid, list));
+
+    dispatch(replaceTransaction(account, tx, txid));
+    if (account.networkType !== 'bitcoin' || tx.useDecreaseOutput || removesOthers) {
+      dispatch(refreshAccount(account));
+      return;
+    }
+    const pending = isNews && getPendingAccount(account, tx, txid);
+    if (pending) dispatch({ type: '@account/update', payload: pending });
+  };
+
+/** Sends what the user has reviewed. */
+export const broadcastSignedTransaction =
+  (account: Account): Thunk<Promise<Response<{ txid: string }> | undefined>> =>
+  async (dispatch, getState) => {
+    const { signedTx, precomposedTx: tx, precomposedForm, isPushing } = getState().wallet.send;
+    if (isPushing) return undefined;
+    if (!signedTx || !tx) return void dispatch(endSigning());
+    const { device } = getState().orvel;
+
+    dispatch({ type: '@send/push-transaction' });
+    const response = await dispatch(pushTransaction(signedTx.tx, account)).finally(() => dispatch(endSigning()));
+    if (!response.success) return response;
+
+    const { txid } = response.payload;
+    const { descriptor, symbol } = account;
+    const sent = getSentAmount(tx, symbol);
+    const formattedAmount = `${sent.value} ${sent.symbol.toUpperCase()}`;
+    dispatch(addToast({ type: 'tx-sent', formattedAmount, device, descriptor, symbol, txid }));
+    dispatch(applyToAccount(account.key, tx, txid, !!precomposedForm?.rbfParams?.chainedFee));
+    return response;
+  };

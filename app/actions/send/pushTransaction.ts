@@ -1,0 +1,42 @@
+import type { Response } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import { getTxid } from '../../utils/send/getTxid.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+
+const SERVER_ERROR = 'veskar/websocket_error_message';
+
+/** The server has answered, and said no. Without a code: the ledger's own verdict. */
+const isRefusal = ({ code }: { code?: string }) => !code || code === SERVER_ERROR;
+
+/** The ledger also keeps the payments that failed. */
+const hasFailed = (tx: unknown) => {
+  const result = (tx as { meta?: { TransactionResult?: string } } | undefined)?.meta?.TransactionResult;
+  return !!result && result !== 'tesSUCCESS';
+};
+
+/**
+ * Hands a signed transaction to the backend, and tells the user when that fails. A lost answer is no failure
+ * yet: whoever signed again would pay twice.
+ */
+export const pushTransaction =
+  (tx: string, account: Account): Thunk<Promise<Response<{ txid: string }>>> =>
+  async (dispatch, _getState, { connect }) => {
+    const coin = account.symbol;
+    const pushed = await connect.pushTransaction({ tx, coin });
+    if (pushed.success) return pushed;
+
+    const wasRefused = isRefusal(pushed.payload);
+    // Indexers refuse what they have already, so they are asked even then.
+    if (!wasRefused || account.networkType !== 'ripple') {
+      const txid = getTxid(tx, account);
+      const found = await connect.blockchainGetTransactions({ coin, txs: [txid] });
+      if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
+      if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error)) {
+        dispatch(addToast({ type: 'tx-push-unknown', txid, autoClose: false }));
+        return pushed;
+      }
+    }
+    dispatch(addToast({ type: 'sign-tx-error', error: pushed.payload.error }));
+    return pushed;
+  };

@@ -1,0 +1,48 @@
+import type { SendFormValues } from '../../state/wallet/SendState.ts';
+import type { ActionOf } from '../AppAction.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
+import { openDeferredModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+
+// Drafts name their account: a form that is being left is no longer that of the selected one.
+
+export const saveDraft =
+  (key: string, formState: SendFormValues): Thunk =>
+  (dispatch, getState) => {
+    if (!getState().wallet.accounts.some((account) => account.key === key)) return;
+    dispatch({ type: '@send/store-draft', key, formState: structuredClone(formState) });
+  };
+
+export const getDraft =
+  (key: string): Thunk<SendFormValues | undefined> =>
+  (_dispatch, getState) =>
+    structuredClone(getState().wallet.send.drafts[key]);
+
+export const removeDraft =
+  (key: string): Thunk =>
+  (dispatch, getState) => {
+    if (getState().wallet.send.drafts[key]) dispatch({ type: '@send/remove-draft', key });
+  };
+
+export const openQrModal = () => openDeferredModal({ type: 'qr-reader' });
+
+export const importRequest = () => openDeferredModal({ type: 'import-transaction' });
+
+/** Shows the form for raw transactions in place of the send form, or goes back. */
+export const sendRaw = (payload: boolean): ActionOf<'@send/send-raw'> => ({ type: '@send/send-raw', payload });
+
+/** Broadcasts what was signed elsewhere or earlier. Sending it again could pay nobody twice. */
+export const pushRawTransaction =
+  (tx: string, coin: string): Thunk<Promise<boolean>> =>
+  async (dispatch, getState, { connect }) => {
+    const { success, payload } = await connect.pushTransaction({ tx, coin });
+    if (!success) {
+      dispatch(addToast({ type: 'sign-tx-error', error: payload.error }));
+      return false;
+    }
+    dispatch(addToast({ type: 'raw-tx-sent', txid: payload.txid }));
+    const { account } = getState().wallet.selectedAccount;
+    if (account) dispatch(refreshAccount(account));
+    return true;
+  };

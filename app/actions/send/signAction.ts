@@ -1,0 +1,54 @@
+import type { Response } from '@orvel/connect';
+import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import { getTxToSign } from '../../utils/send/getTxToSign.ts';
+import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import { setProcessMode } from '../orvel/orvelActions.ts';
+import type { Thunk } from '../Thunk.ts';
+import { broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
+import { endSigning, TX_CANCELLED } from './cancelSignTx.ts';
+import { signOnDevice } from './signOnDevice.ts';
+
+/**
+ * Has the device sign a payment of the selected account, and shows it for review.
+ *
+ * @returns the backend's answer, when the user chose to send it
+ */
+export const signAction =
+  (formValues: SendFormValues, composed: FinalTx): Thunk<Promise<Response<{ txid: string }> | undefined>> =>
+  async (dispatch, getState) => {
+    const { device } = getState().orvel;
+    const { selectedAccount, send } = getState().wallet;
+    const { account } = selectedAccount;
+    if (!device || !account || send.precomposedTx) return undefined;
+
+    // A form goes on changing its values in place.
+    const values = structuredClone(formValues);
+    const tx = getTxToSign(values, composed, account, device);
+    dispatch({ type: '@send/request-sign-transaction', payload: { formValues: values, transactionInfo: tx } });
+    dispatch(setProcessMode(device, 'sign-tx'));
+    const signed = await dispatch(signOnDevice({ values, tx, account, device })).catch((error: Error) => ({
+      success: false as const,
+      payload: { error: error.message },
+    }));
+    dispatch(setProcessMode(device));
+
+    // The signature may have crossed the user's cancel.
+    if (!signed.success || getState().wallet.send.precomposedTx !== tx) {
+      const error = signed.success ? TX_CANCELLED : signed.payload.error;
+      if (error !== TX_CANCELLED) dispatch(addToast({ type: 'sign-tx-error', error }));
+      dispatch(endSigning());
+      dispatch(onCancel());
+      return undefined;
+    }
+
+    dispatch({
+      type: '@send/request-push-transaction',
+      payload: { tx: signed.payload.serializedTx, coin: account.symbol },
+    });
+    if (await dispatch(openDeferredModal({ type: 'review-transaction' }))) {
+      return dispatch(broadcastSignedTransaction(account));
+    }
+    dispatch(endSigning());
+    return undefined;
+  };

@@ -1,0 +1,70 @@
+import type { MessageId } from '@orvel/content';
+import { BigNumber } from 'bignumber.js';
+import type { FormFeeInfo, FormFeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts';
+import type { SendFormValues } from '../../state/wallet/SendState.ts';
+import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
+import type { NetworkType } from '../../tables/NETWORKS.ts';
+import { Decimal } from '../amount/Decimal.ts';
+import { GWEI_DECIMALS } from './ethereumFields.ts';
+
+export const FeeLevelLabel: Record<FormFeeLevel['label'], MessageId> = {
+  low: 'FEE_LEVEL_LOW',
+  economy: 'FEE_LEVEL_ECONOMY',
+  normal: 'FEE_LEVEL_NORMAL',
+  high: 'FEE_LEVEL_HIGH',
+  custom: 'FEE_LEVEL_CUSTOM',
+};
+
+const UNITS: Record<NetworkType, string> = { bitcoin: 'sat/B', ethereum: 'GWEI', ripple: 'Drops' };
+
+export const feeUnitLabel = (networkType: NetworkType): string => UNITS[networkType];
+
+export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel => ({
+  label: 'custom',
+  feePerUnit,
+  blocks: -1,
+  ...(feeLimit !== undefined && { feeLimit }),
+});
+
+/** The levels that a form offers. Ethereum's come in wei and are offered in whole gwei. */
+export const buildFormFeeLevels = (networkType: NetworkType, { levels, minFee }: NetworkFees): FormFeeLevel[] => {
+  const toGwei = (wei: string) =>
+    Decimal.max(new Decimal(wei).shiftedBy(-GWEI_DECIMALS).integerValue(BigNumber.ROUND_FLOOR), minFee).toFixed();
+  const named =
+    networkType === 'ethereum'
+      ? levels.map((level) => ({ ...level, feePerUnit: toGwei(level.feePerUnit) }))
+      : levels;
+  return [...named, customLevel('0')];
+};
+
+export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): FormFeeInfo => ({
+  ...fees,
+  levels: buildFormFeeLevels(networkType, fees),
+});
+
+/** Nodes take a replacement only for a tenth more. */
+const ETHEREUM_LEAST_BUMP = '1.1';
+
+/** The levels of a fee bump: whole rates, with the old one included. */
+export const rbfFeeInfo = (networkType: NetworkType, fees: NetworkFees, { feeRate }: RbfParams): FormFeeInfo => {
+  const info = getFormFeeInfo(networkType, fees);
+  const old = new Decimal(feeRate);
+  const raise = (minFee: BigNumber, getRate: (rate: string) => BigNumber) => ({
+    ...info,
+    minFee: minFee.toNumber(),
+    levels: info.levels.map((level) => ({ ...level, feePerUnit: getRate(level.feePerUnit).toFixed() })),
+  });
+  if (networkType === 'bitcoin') return raise(old.plus(fees.minFee), (rate) => old.plus(rate));
+  if (networkType !== 'ethereum') return info;
+  const least = Decimal.max(old.times(ETHEREUM_LEAST_BUMP), old.plus(1)).integerValue(BigNumber.ROUND_CEIL);
+  return raise(old.plus(1), (rate) => Decimal.max(rate, least));
+};
+
+/** The named levels, and the custom one when it is chosen. */
+export const getLevelsToCompose = (
+  { selectedFee, feePerUnit, feeLimit }: SendFormValues,
+  { levels }: FormFeeInfo,
+): FormFeeLevel[] => [
+  ...levels.filter(({ label }) => label !== 'custom'),
+  ...(selectedFee === 'custom' ? [customLevel(feePerUnit, feeLimit)] : []),
+];

@@ -1,0 +1,56 @@
+import type { TxOutputType } from '@orvel/connect';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { FinalTx, SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
+import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
+import { Decimal } from '../amount/Decimal.ts';
+
+const isSameOutput = (output: TxOutputType, old: RbfOutput) => {
+  if (output.script_type === 'PAYTOOPRETURN') return old.type === 'opreturn';
+  if (output.address_n) return old.type === 'change';
+  return old.type === 'payment' && old.address === output.address;
+};
+
+/** Points each input and output at its original, and puts the outputs in the originals' order. */
+const linkToReplaced = (
+  { inputs, outputs, outputsPermutation }: FinalTx['transaction'],
+  { txid, utxo, outputs: originals }: RbfParams,
+): FinalTx['transaction'] => {
+  const taken = new Set<number>();
+  const linked = outputs
+    .map((output, i) => {
+      const place = originals.findIndex((old, index) => !taken.has(index) && isSameOutput(output, old));
+      const asked = outputsPermutation[i]!;
+      if (place < 0) return { output, asked, place: originals.length };
+      taken.add(place);
+      return { output: { ...output, orig_hash: txid, orig_index: place }, asked, place };
+    })
+    .sort((a, b) => a.place - b.place);
+  return {
+    inputs: inputs.map((input, i) => (i < utxo.length ? { ...input, orig_hash: txid, orig_index: i } : input)),
+    outputs: linked.map(({ output }) => output),
+    outputsPermutation: linked.map(({ asked }) => asked),
+  };
+};
+
+/** A composed transaction as it will be signed, with what the review and a fee bump need to know of it. */
+export const getTxToSign = (
+  { options, rbfParams }: SendFormValues,
+  composed: FinalTx,
+  { networkType }: Account,
+  { unavailableCapabilities = {} }: AppDevice,
+): TxToSign => {
+  const tx = { ...composed, rbf: options.includes('bitcoinRBF') };
+  if (!rbfParams) return tx;
+  const useDecreaseOutput = composed.decreasedOutputId !== undefined;
+  const useNativeRbf =
+    networkType === 'bitcoin' && !unavailableCapabilities[useDecreaseOutput ? 'decreaseOutput' : 'replaceTransaction'];
+  return {
+    ...tx,
+    transaction: useNativeRbf ? linkToReplaced(tx.transaction, rbfParams) : tx.transaction,
+    prevTxid: rbfParams.txid,
+    feeDifference: new Decimal(tx.fee).minus(rbfParams.baseFee).toFixed(),
+    useNativeRbf,
+    useDecreaseOutput,
+  };
+};
