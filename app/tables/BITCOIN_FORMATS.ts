@@ -18,4 +18,3 @@ export const BITCOIN_FORMATS: Partial<Record<NetworkSymbol, Network>> = {
   nmc: { ...bitcoin, pubKeyHash: 0x34, scriptHash: 0x0d, bech32: '' },
   vtc: { ...bitcoin, pubKeyHash: 0x47, scriptHash: 0x05, bech32: 'vtc' },
 };
-

@@ -81,6 +81,9 @@ export const send = {
   RECIPIENT_REQUIRES_UPDATE: 'Please upgrade device firmware to enable this feature.',
   RECIPIENT_SCAN: 'Scan',
   REVIEW_AND_SEND_TRANSACTION: 'Review & send',
+  SEND_CURRENCY: 'Coin or token',
+  SEND_FIAT_CURRENCY: 'Currency',
+  SEND_FIELD_REMOVE: 'Remove',
   SEND_RAW: 'Send raw transaction',
   SEND_RAW_TRANSACTION: 'Raw transaction',
   SEND_RAW_TRANSACTION_TOOLTIP:

@@ -42,7 +42,9 @@ export const broadcastSignedTransaction =
     const { device } = getState().orvel;
 
     dispatch({ type: '@send/push-transaction' });
-    const response = await dispatch(pushTransaction(signedTx.tx, account)).finally(() => dispatch(endSigning()));
+    const response = await dispatch(pushTransaction(signedTx.tx, account)).finally(() =>
+      dispatch(endSigning()),
+    );
     if (!response.success) return response;
 
     const { txid } = response.payload;

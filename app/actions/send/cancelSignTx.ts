@@ -9,7 +9,8 @@ export const endSigning = (): Thunk => (dispatch, getState) => {
   dispatch({ type: '@send/request-sign-transaction' });
   dispatch({ type: '@send/request-push-transaction' });
   const { modal } = getState();
-  if (modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction') dispatch(onCancel());
+  if (modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction')
+    dispatch(onCancel());
 };
 
 /** Ends a payment at any point before it is pushed. */

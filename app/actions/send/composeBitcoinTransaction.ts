@@ -1,7 +1,12 @@
 import type { PrecomposedTransaction } from '@orvel/connect';
 import { BigNumber } from 'bignumber.js';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
-import type { ComposedLevels, ComposeState, PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import type {
+  ComposedLevels,
+  ComposeState,
+  PrecomposedTx,
+  SendFormValues,
+} from '../../state/wallet/SendState.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { getPayableLevel, needsLowerFee } from '../../utils/send/composedLevels.ts';
@@ -23,11 +28,14 @@ const getSequence = ({ options, bitcoinLockTime }: SendFormValues) => {
 };
 
 const toResult = (result: PrecomposedTransaction, level: FormFeeLevel, symbol: string): PrecomposedTx => {
-  if (result.type === 'error') return result.error === 'NOT-ENOUGH-FUNDS' ? { ...NOT_ENOUGH, ...result } : result;
+  if (result.type === 'error')
+    return result.error === 'NOT-ENOUGH-FUNDS' ? { ...NOT_ENOUGH, ...result } : result;
   return {
     ...result,
     feePerByte:
-      level.label === 'custom' ? level.feePerUnit : new Decimal(result.feePerByte).toFixed(0, BigNumber.ROUND_FLOOR),
+      level.label === 'custom'
+        ? level.feePerUnit
+        : new Decimal(result.feePerByte).toFixed(0, BigNumber.ROUND_FLOOR),
     max: result.max && formatNetworkAmount(result.max, symbol),
   };
 };
@@ -65,7 +73,9 @@ const composeLevels =
       for (const error of new Set(errors))
         if (error !== 'NOT-ENOUGH-FUNDS') dispatch(addToast({ type: 'sign-tx-error', error }));
       if (!response.success) return undefined;
-      return Object.fromEntries(levels.map((level, i) => [level.label, toResult(response.payload[i]!, level, symbol)]));
+      return Object.fromEntries(
+        levels.map((level, i) => [level.label, toResult(response.payload[i]!, level, symbol)]),
+      );
     };
 
     const levels = getLevelsToCompose(values, feeInfo);
@@ -92,7 +102,9 @@ const composeReplacement =
       return whole;
     }
 
-    const decreased = await dispatch(composeLevels({ ...values, setMaxOutputId: id }, state, needsLowerFee(whole)));
+    const decreased = await dispatch(
+      composeLevels({ ...values, setMaxOutputId: id }, state, needsLowerFee(whole)),
+    );
     const levels = { ...whole };
     for (const label of Object.keys(decreased ?? {}) as FormFeeLevel['label'][]) {
       const result = getPayableLevel(decreased, label);

@@ -1,5 +1,10 @@
 import type { FormFeeInfo, FormFeeLevel } from '../../state/wallet/FeesState.ts';
-import type { ComposedLevels, ComposeState, PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import type {
+  ComposedLevels,
+  ComposeState,
+  PrecomposedTx,
+  SendFormValues,
+} from '../../state/wallet/SendState.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { needsLowerFee } from '../../utils/send/composedLevels.ts';
 import { ETHEREUM_BASE_GAS_LIMIT, getEthereumCall } from '../../utils/send/ethereumFields.ts';
@@ -54,7 +59,8 @@ export const composeEthereumTransaction: Compose =
 
     const levels = getLevelsToCompose(values, feeInfo).map((level) => ({
       ...level,
-      feeLimit: (level.label === 'custom' && level.feeLimit) || gasLimit || level.feeLimit || ETHEREUM_BASE_GAS_LIMIT,
+      feeLimit:
+        (level.label === 'custom' && level.feeLimit) || gasLimit || level.feeLimit || ETHEREUM_BASE_GAS_LIMIT,
     }));
     return composeLevels(levels, feeInfo, (level) => {
       const result = precomposeEthereumLevel(account, output, level);

@@ -30,7 +30,10 @@ export const openQrModal = () => openDeferredModal({ type: 'qr-reader' });
 export const importRequest = () => openDeferredModal({ type: 'import-transaction' });
 
 /** Shows the form for raw transactions in place of the send form, or goes back. */
-export const sendRaw = (payload: boolean): ActionOf<'@send/send-raw'> => ({ type: '@send/send-raw', payload });
+export const sendRaw = (payload: boolean): ActionOf<'@send/send-raw'> => ({
+  type: '@send/send-raw',
+  payload,
+});
 
 /** Broadcasts what was signed elsewhere or earlier. Sending it again could pay nobody twice. */
 export const pushRawTransaction =

@@ -25,7 +25,10 @@ export const signAction =
     // A form goes on changing its values in place.
     const values = structuredClone(formValues);
     const tx = getTxToSign(values, composed, account, device);
-    dispatch({ type: '@send/request-sign-transaction', payload: { formValues: values, transactionInfo: tx } });
+    dispatch({
+      type: '@send/request-sign-transaction',
+      payload: { formValues: values, transactionInfo: tx },
+    });
     dispatch(setProcessMode(device, 'sign-tx'));
     const signed = await dispatch(signOnDevice({ values, tx, account, device })).catch((error: Error) => ({
       success: false as const,

@@ -24,7 +24,12 @@ interface Signing<Type extends Account['networkType'] = Account['networkType']> 
 
 type Signed = Thunk<Promise<Response<{ serializedTx: string }>>>;
 
-const ZCASH_SIGN_PARAMS = { overwintered: true, version: 4, versionGroupId: 0x892f2085, branchId: 0xe9ff75a6 };
+const ZCASH_SIGN_PARAMS = {
+  overwintered: true,
+  version: 4,
+  versionGroupId: 0x892f2085,
+  branchId: 0xe9ff75a6,
+};
 const FULLY_CANONICAL_SIGNATURE = 0x80000000;
 
 const addressTo = ({ path, instance, state, useEmptyPassphrase }: AppDevice) => ({
@@ -33,7 +38,8 @@ const addressTo = ({ path, instance, state, useEmptyPassphrase }: AppDevice) => 
 });
 
 /** Receiver and amount are those that were composed and that the review shows. */
-const getPayment = ({ transaction }: TxToSign) => transaction.outputs[0] as { address: string; amount: string };
+const getPayment = ({ transaction }: TxToSign) =>
+  transaction.outputs[0] as { address: string; amount: string };
 
 const signBitcoinTransaction =
   ({ values, tx, account, device }: Signing<'bitcoin'>): Signed =>
@@ -63,9 +69,16 @@ const signEthereumTransaction =
       gasLimit: toHexQuantity(tx.feeLimit || ETHEREUM_BASE_GAS_LIMIT),
       gasPrice: toHexQuantity(amountToBaseUnits(tx.feePerByte, GWEI_DECIMALS)),
     };
-    const response = await connect.ethereumSignTransaction({ ...addressTo(device), path: account.path, transaction });
+    const response = await connect.ethereumSignTransaction({
+      ...addressTo(device),
+      path: account.path,
+      transaction,
+    });
     if (!response.success) return response;
-    return { success: true, payload: { serializedTx: serializeEthereumTx({ ...transaction, ...response.payload }) } };
+    return {
+      success: true,
+      payload: { serializedTx: serializeEthereumTx({ ...transaction, ...response.payload }) },
+    };
   };
 
 const signRippleTransaction =

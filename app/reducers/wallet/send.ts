@@ -26,7 +26,11 @@ export const send = createReducer<SendState>(
       precomposedTx: payload?.transactionInfo,
       precomposedForm: payload?.formValues,
     }),
-    '@send/request-push-transaction': (state, { payload: signedTx }) => ({ ...state, signedTx, isPushing: undefined }),
+    '@send/request-push-transaction': (state, { payload: signedTx }) => ({
+      ...state,
+      signedTx,
+      isPushing: undefined,
+    }),
     '@send/push-transaction': (state) => ({ ...state, isPushing: true }),
     '@send/send-raw': (state, { payload: sendRaw }) => ({ ...state, sendRaw }),
     '@send/dispose': ({ drafts }) => ({ drafts }),

@@ -25,11 +25,12 @@ export const findFallbackLevel = (
 ): Label | undefined => {
   const current = levels[selectedFee ?? 'normal'];
   const labels = Object.keys(levels) as Label[];
-  const find = (works: typeof canPay) =>
+  const find = (works: (result?: PrecomposedTx) => boolean) =>
     (prefer === 'first' ? labels : labels.toReversed()).find((label) => works(levels[label]));
 
   // A receiver gets less only by the user's choice of level, or when no level leaves them the whole amount.
-  if (!selectedFee && !paysInFull(current)) return find(paysInFull) ?? (canPay(current) ? undefined : find(canPay));
+  if (!selectedFee && !paysInFull(current))
+    return find(paysInFull) ?? (canPay(current) ? undefined : find(canPay));
   const mayMove = !current || (setMaxOutputId !== undefined && selectedFee !== 'custom');
   return mayMove && !canPay(current) ? find(canPay) : undefined;
 };

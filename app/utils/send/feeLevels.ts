@@ -27,9 +27,15 @@ export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel
 });
 
 /** The levels that a form offers. Ethereum's come in wei and are offered in whole gwei. */
-export const buildFormFeeLevels = (networkType: NetworkType, { levels, minFee }: NetworkFees): FormFeeLevel[] => {
+export const buildFormFeeLevels = (
+  networkType: NetworkType,
+  { levels, minFee }: NetworkFees,
+): FormFeeLevel[] => {
   const toGwei = (wei: string) =>
-    Decimal.max(new Decimal(wei).shiftedBy(-GWEI_DECIMALS).integerValue(BigNumber.ROUND_FLOOR), minFee).toFixed();
+    Decimal.max(
+      new Decimal(wei).shiftedBy(-GWEI_DECIMALS).integerValue(BigNumber.ROUND_FLOOR),
+      minFee,
+    ).toFixed();
   const named =
     networkType === 'ethereum'
       ? levels.map((level) => ({ ...level, feePerUnit: toGwei(level.feePerUnit) }))
@@ -46,7 +52,11 @@ export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): For
 const ETHEREUM_LEAST_BUMP = '1.1';
 
 /** The levels of a fee bump: whole rates, with the old one included. */
-export const rbfFeeInfo = (networkType: NetworkType, fees: NetworkFees, { feeRate }: RbfParams): FormFeeInfo => {
+export const rbfFeeInfo = (
+  networkType: NetworkType,
+  fees: NetworkFees,
+  { feeRate }: RbfParams,
+): FormFeeInfo => {
   const info = getFormFeeInfo(networkType, fees);
   const old = new Decimal(feeRate);
   const raise = (minFee: BigNumber, getRate: (rate: string) => BigNumber) => ({

@@ -8,9 +8,11 @@ export const getBitcoinRequests = (
   symbol: string,
 ): RequestedOutput[] => {
   const requests = outputs.flatMap((output, i): RequestedOutput[] => {
-    if (output.type === 'opreturn') return output.dataHex ? [{ type: 'opreturn', dataHex: output.dataHex }] : [];
+    if (output.type === 'opreturn')
+      return output.dataHex ? [{ type: 'opreturn', dataHex: output.dataHex }] : [];
     const { address } = output;
-    if (i === setMaxOutputId) return [address ? { type: 'send-max', address } : { type: 'send-max-noaddress' }];
+    if (i === setMaxOutputId)
+      return [address ? { type: 'send-max', address } : { type: 'send-max-noaddress' }];
     if (!output.amount) return [];
     const amount = networkAmountToBaseUnits(output.amount, symbol);
     return [address ? { type: 'external', address, amount } : { type: 'noaddress', amount }];

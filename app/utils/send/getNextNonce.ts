@@ -9,4 +9,7 @@ const isOutgoing = ({ details, descriptor }: WalletTransaction) =>
 export const getNextNonce = (accountNonce: string, transactions: readonly WalletTransaction[]): number =>
   transactions
     .filter((transaction) => isTxPending(transaction) && isOutgoing(transaction))
-    .reduce((next, { ethereumSpecific }) => Math.max(next, (ethereumSpecific?.nonce ?? -1) + 1), Number(accountNonce));
+    .reduce(
+      (next, { ethereumSpecific }) => Math.max(next, (ethereumSpecific?.nonce ?? -1) + 1),
+      Number(accountNonce),
+    );

@@ -11,7 +11,9 @@ export const findOwnAddress = (
 ): AccountAddress | undefined => {
   const { change = [], used = [], unused = [] } = addresses ?? {};
   const end = address_n && `/${address_n[3]}/${address_n[4]}`;
-  return [...change, ...used, ...unused].find((own) => (end ? own.path.endsWith(end) : own.address === address));
+  return [...change, ...used, ...unused].find((own) =>
+    end ? own.path.endsWith(end) : own.address === address,
+  );
 };
 
 /**

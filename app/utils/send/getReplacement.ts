@@ -27,8 +27,19 @@ const getDetails = (account: Account, { transaction, bytes }: TxToSign): Details
   const vout = transaction.outputs.map((output, n) => {
     const { op_return_data: data, amount: value } = output;
     return data === undefined
-      ? { n, value, addresses: [output.address ?? findOwnAddress(account, output)?.address ?? ''], isAddress: true }
-      : { n, value, addresses: [`OP_RETURN (${hexToText(data)})`], isAddress: false, hex: writeOpReturnScript(data) };
+      ? {
+          n,
+          value,
+          addresses: [output.address ?? findOwnAddress(account, output)?.address ?? ''],
+          isAddress: true,
+        }
+      : {
+          n,
+          value,
+          addresses: [`OP_RETURN (${hexToText(data)})`],
+          isAddress: false,
+          hex: writeOpReturnScript(data),
+        };
   });
   const total = (entries: Details['vin']) => sum(entries.map(({ value }) => value)).toFixed();
   return { vin, vout, size: bytes, totalInput: total(vin), totalOutput: total(vout) };
@@ -47,9 +58,16 @@ const getBitcoinFields = (old: WalletTransaction, account: Account, tx: TxToSign
     return output ? [{ ...target, n: output.n!, amount: output.value }] : [];
   });
   const moved = (list: typeof old.targets) =>
-    sum(list.filter(({ isAccountTarget }) => old.type === 'recv' || !isAccountTarget).map(({ amount }) => amount));
+    sum(
+      list
+        .filter(({ isAccountTarget }) => old.type === 'recv' || !isAccountTarget)
+        .map(({ amount }) => amount),
+    );
   const amount = moved(targets).minus(moved(old.targets)).plus(old.amount).toFixed();
-  const rbfParams = getRbfParams({ ...old, type: 'sent', txid, rbf: true, fee: tx.fee, details: raw }, account);
+  const rbfParams = getRbfParams(
+    { ...old, type: 'sent', txid, rbf: true, fee: tx.fee, details: raw },
+    account,
+  );
   return { details, targets, amount, rbfParams };
 };
 

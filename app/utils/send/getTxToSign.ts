@@ -27,7 +27,9 @@ const linkToReplaced = (
     })
     .sort((a, b) => a.place - b.place);
   return {
-    inputs: inputs.map((input, i) => (i < utxo.length ? { ...input, orig_hash: txid, orig_index: i } : input)),
+    inputs: inputs.map((input, i) =>
+      i < utxo.length ? { ...input, orig_hash: txid, orig_index: i } : input,
+    ),
     outputs: linked.map(({ output }) => output),
     outputsPermutation: linked.map(({ asked }) => asked),
   };
@@ -44,7 +46,8 @@ export const getTxToSign = (
   if (!rbfParams) return tx;
   const useDecreaseOutput = composed.decreasedOutputId !== undefined;
   const useNativeRbf =
-    networkType === 'bitcoin' && !unavailableCapabilities[useDecreaseOutput ? 'decreaseOutput' : 'replaceTransaction'];
+    networkType === 'bitcoin' &&
+    !unavailableCapabilities[useDecreaseOutput ? 'decreaseOutput' : 'replaceTransaction'];
   return {
     ...tx,
     transaction: useNativeRbf ? linkToReplaced(tx.transaction, rbfParams) : tx.transaction,

@@ -10,7 +10,10 @@ import { toPlainHex } from './outputData.ts';
 const LEDGER_PREFIX = '54584e00';
 
 /** The id under which the network will know a signed transaction. */
-export const getTxid = (tx: string, { networkType, symbol }: Pick<Account, 'networkType' | 'symbol'>): string => {
+export const getTxid = (
+  tx: string,
+  { networkType, symbol }: Pick<Account, 'networkType' | 'symbol'>,
+): string => {
   switch (networkType) {
     case 'bitcoin':
       return Transaction.fromHex(tx, { network: BITCOIN_FORMATS[symbol] }).getId();

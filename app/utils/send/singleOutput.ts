@@ -22,7 +22,10 @@ export const NOT_ENOUGH: FailedTx = {
   errorMessage: { id: 'AMOUNT_IS_NOT_ENOUGH' },
 };
 
-export const findAccountToken = (tokens: TokenInfo[] | undefined, address?: string | null): TokenInfo | undefined =>
+export const findAccountToken = (
+  tokens: TokenInfo[] | undefined,
+  address?: string | null,
+): TokenInfo | undefined =>
   address ? tokens?.find((token) => token.address.toLowerCase() === address.toLowerCase()) : undefined;
 
 export const singleOutputRequest = (
@@ -42,7 +45,8 @@ export const singleOutputRequest = (
 export const getTokenBalance = ({ balance = '0', decimals }: TokenInfo): string =>
   amountToBaseUnits(balance, decimals);
 
-const calculateMax = (balance: string, fee: string) => Decimal.max(new Decimal(balance).minus(fee), 0).toFixed();
+const calculateMax = (balance: string, fee: string) =>
+  Decimal.max(new Decimal(balance).minus(fee), 0).toFixed();
 const calculateTotal = (amount: string, fee: string) => new Decimal(amount).plus(fee).toFixed();
 /** Also when one of them is no number. */
 const exceeds = (amount: string, limit: string) => !new Decimal(amount).lte(limit);
@@ -66,12 +70,17 @@ export const precomposeEthereumLevel = (
   { feePerUnit, feeLimit }: FormFeeLevel,
 ): PrecomposedTx => {
   const { token } = output;
-  const fee = new Decimal(feePerUnit).shiftedBy(GWEI_DECIMALS).times(feeLimit || 0).toFixed();
+  const fee = new Decimal(feePerUnit)
+    .shiftedBy(GWEI_DECIMALS)
+    .times(feeLimit || 0)
+    .toFixed();
   const costs = { fee, feePerByte: feePerUnit, feeLimit };
   if (!token) {
     const amount = output.amount ?? calculateMax(availableBalance, fee);
     const totalSpent = calculateTotal(amount, fee);
-    return exceeds(totalSpent, availableBalance) ? NOT_ENOUGH : toResult(output, amount, { ...costs, totalSpent });
+    return exceeds(totalSpent, availableBalance)
+      ? NOT_ENOUGH
+      : toResult(output, amount, { ...costs, totalSpent });
   }
   if (exceeds(fee, availableBalance)) {
     const id = 'AMOUNT_NOT_ENOUGH_CURRENCY_FEE';

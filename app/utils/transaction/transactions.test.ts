@@ -130,7 +130,10 @@ test.each<[string, Partial<AccountTransaction>]>([
     'has data whose bytes are not known',
     { details: { ...sent.details, vout: [{ addresses: ['OP_RETURN (hi)'], isAddress: false }] } },
   ],
-  ['has data in two pieces', { details: { ...sent.details, vout: [{ hex: '6a01680169', isAddress: false }] } }],
+  [
+    'has data in two pieces',
+    { details: { ...sent.details, vout: [{ hex: '6a01680169', isAddress: false }] } },
+  ],
 ])('no replacement for a transaction that %s', (_, change) => {
   expect(getRbfParams({ ...sent, ...change }, bitcoinAccount)).toBeUndefined();
 });
@@ -138,9 +141,19 @@ test.each<[string, Partial<AccountTransaction>]>([
 const TRANSFER = `a9059cbb${'b'.padStart(64, '0')}${'14d1120d7b160000'.padStart(64, '0')}`;
 
 test.each([
-  ['a transfer of tokens as a transfer', '0xDai', TRANSFER, { address: '0xB', token: '0xDai', formattedAmount: '1.5' }],
+  [
+    'a transfer of tokens as a transfer',
+    '0xDai',
+    TRANSFER,
+    { address: '0xB', token: '0xDai', formattedAmount: '1.5' },
+  ],
   ['a swap as the call that it is', '0xPool', '38ed1739', { address: '0xPool', formattedAmount: '0' }],
-  ['a transfer through another contract as a call', '0xProxy', TRANSFER, { address: '0xProxy', formattedAmount: '0' }],
+  [
+    'a transfer through another contract as a call',
+    '0xProxy',
+    TRANSFER,
+    { address: '0xProxy', formattedAmount: '0' },
+  ],
 ])('a replacement keeps the nonce and rebuilds %s', (_, to, data, output) => {
   const account = createAccount({ networkType: 'ethereum', symbol: 'eth', misc: { nonce: '8' } });
   const transaction = {

@@ -1,0 +1,122 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useFieldArray, useForm } from 'react-hook-form';
+import { fillSendForm, PROTOCOL_TO_NETWORK } from '../../actions/protocol/protocolActions.ts';
+import { goto } from '../../actions/router/goto.ts';
+import { getDraft, importRequest } from '../../actions/send/sendFormActions.ts';
+import { getLastUsedFeeLevel, setLastUsedFeeLevel } from '../../actions/wallet/walletSettingsActions.ts';
+import { useActions } from '../../hooks/useActions.ts';
+import { useFeeLevels, useFormFeeInfo } from '../../hooks/useFeeLevels.ts';
+import { type SendField, useFormCompose } from '../../hooks/useFormCompose.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
+import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
+import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
+import { listInvalidFields } from '../../utils/send/formErrors.ts';
+import { getImportedOutputs, getValuesOnLoad, toCurrencyOption } from '../../utils/send/formValues.ts';
+import { createSendOperations, type SendSetting } from './createSendOperations.ts';
+import type { SendContextValue } from './SendContext.ts';
+import { useDraft } from './useDraft.ts';
+
+/** The send form of one account: its owner gives it the account's key as its own. */
+export const useSendFormController = ({ account, network }: Pick<ComposeState, 'account' | 'network'>) => {
+  const actions = useActions({ getDraft, getLastUsedFeeLevel, setLastUsedFeeLevel, importRequest, fillSendForm, goto });
+  const feeInfo = useFormFeeInfo(account);
+  const fiatRates = useSelector(
+    ({ wallet }) => findCoinRates(wallet.fiat.coins, { symbol: account.symbol })?.current?.rates,
+  );
+  const localCurrency = useSelector(({ wallet }) => wallet.settings.localCurrency);
+  const localCurrencyOption = useMemo(() => toCurrencyOption(localCurrency), [localCurrency]);
+  const load = (given?: Partial<SendFormValues>) =>
+    getValuesOnLoad(network, localCurrencyOption, given, actions.getLastUsedFeeLevel());
+
+  const [start] = useState(() => {
+    const draft = actions.getDraft(account.key);
+    return { values: load(draft), hasDraft: !!draft };
+  });
+  const form = useForm<SendFormValues>({ mode: 'onChange', defaultValues: start.values });
+  const { fields: outputs, append, remove, replace } = useFieldArray({ control: form.control, name: 'outputs' });
+  const { isDirty, markChanged, discard } = useDraft(account.key, form, start.hasDraft);
+
+  const { composedLevels, isLoading, composeRequest, ...compose } = useFormCompose({
+    form,
+    state: { account, network, feeInfo },
+    fallback: 'first',
+    onResult: ({ max }) => {
+      const index = form.getValues('setMaxOutputId');
+      if (index !== undefined && max) context.setAmount(index, max);
+      markChanged();
+    },
+  });
+
+  const context: SendContextValue = useMemo(() => {
+    const composeTransaction = (field?: SendField) => {
+      markChanged();
+      composeRequest(field);
+    };
+    const setting: SendSetting = { form, account, network, feeInfo, fiatRates, localCurrencyOption, composeTransaction };
+    return { ...setting, ...createSendOperations(setting, { append, remove, replace }) };
+  }, [form, account, network, feeInfo, fiatRates, localCurrencyOption, markChanged, composeRequest, append, remove, replace]);
+
+  const { changeFeeLevel } = useFeeLevels({
+    form,
+    feeInfo,
+    composedLevels,
+    composeRequest: context.composeTransaction,
+    saveLastUsedFee: true,
+    onChange: (previous, next) => {
+      compose.onFeeLevelChange(previous, next);
+      markChanged();
+    },
+  });
+
+  // What was too much may be there now, and a draft's token may have gone.
+  useEffect(() => {
+    const { outputs: [first], setMaxOutputId } = form.getValues();
+    const amounts = listInvalidFields(form.getErrors()).filter((name) => name.endsWith('.amount'));
+    const hasToken = account.networkType === 'ethereum' && first?.type === 'payment' && first.token && first.amount;
+    if (hasToken && setMaxOutputId === undefined) amounts.push('outputs.0.amount');
+    if (amounts.length) void form.trigger(amounts as SendField[]);
+  }, [account, form]);
+
+  const link = useSelector(({ protocol }) => protocol.sendForm);
+  const fillFromLink = useEffectEvent((address: string, amount?: string) => {
+    const index = form.getValues('outputs').findIndex(({ type }) => type === 'payment');
+    // The new recipient's fields have to be there, or nothing would check them.
+    if (index < 0) return context.addOutput();
+    actions.fillSendForm(false);
+    context.fillRequest(index, { address, amount });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: again once there is a recipient to fill
+  useEffect(() => {
+    const { shouldFillSendForm, scheme = '', address = '', amount } = link;
+    if (shouldFillSendForm && PROTOCOL_TO_NETWORK[scheme] === network.symbol) fillFromLink(address, amount);
+  }, [link, network.symbol, outputs]);
+
+  // Imported rows can be checked only once their fields are there.
+  const [imports, setImports] = useState(0);
+  useEffect(() => {
+    if (imports) void form.trigger();
+  }, [imports, form]);
+
+  const loadTransaction = async () => {
+    const rows = await actions.importRequest();
+    if (!rows) return;
+    form.reset(load({ outputs: getImportedOutputs(rows, context, localCurrencyOption, fiatRates) }));
+    context.composeTransaction();
+    setImports((count) => count + 1);
+  };
+
+  const resetContext = () => {
+    actions.setLastUsedFeeLevel();
+    form.reset(load());
+    composeRequest();
+    discard();
+  };
+
+  const signTransaction = async () => {
+    if (!(await compose.signTransaction())) return;
+    resetContext();
+    await actions.goto('wallet-index', undefined, true);
+  };
+
+  return { context, outputs, composedLevels, isLoading, isDirty, changeFeeLevel, loadTransaction, resetContext, signTransaction };
+};
