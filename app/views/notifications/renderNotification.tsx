@@ -49,6 +49,7 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'tx-sent': { ...success('TOAST_TX_SENT', 'SEND'), Wrapper: WithTransaction },
   'tx-confirmed': { ...info('TOAST_TX_CONFIRMED'), Wrapper: WithTransaction },
   'raw-tx-sent': success('TOAST_RAW_TX_SENT', 'SEND'),
+  'tx-push-unknown': error('TOAST_TX_PUSH_UNKNOWN'),
   'sign-tx-error': error('TOAST_SIGN_TX_ERROR'),
   'verify-address-error': error('TOAST_VERIFY_ADDRESS_ERROR'),
   'sign-message-error': error('TOAST_SIGN_MESSAGE_ERROR'),

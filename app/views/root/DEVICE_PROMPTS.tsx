@@ -6,6 +6,7 @@ import { PassphraseOnDevice, PassphraseSource } from '../device/PassphraseOnDevi
 import { PinInvalid } from '../device/PinInvalid.tsx';
 import { PinModal } from '../device/PinModal.tsx';
 import { WordAdvancedModal, WordModal } from '../device/WordModal.tsx';
+import { ReviewTransaction } from '../send/review/ReviewTransaction.tsx';
 
 /** What is shown while a device waits for the user, by the modal's window type. */
 export const DEVICE_PROMPTS: Record<string, ComponentType<{ device: AppDevice }>> = {
@@ -20,6 +21,9 @@ export const DEVICE_PROMPTS: Record<string, ComponentType<{ device: AppDevice }>
   WordRequestType_Plain: WordModal,
   WordRequestType_Matrix6: () => <WordAdvancedModal count={6} />,
   WordRequestType_Matrix9: () => <WordAdvancedModal count={9} />,
+
+  ButtonRequest_ConfirmOutput: ReviewTransaction,
+  ButtonRequest_SignTx: ReviewTransaction,
 
   ButtonRequest_ConfirmWord: ConfirmActionOnDevice,
   ButtonRequest_FirmwareUpdate: ConfirmActionOnDevice,

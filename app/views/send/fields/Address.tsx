@@ -7,7 +7,6 @@ import { FixButton } from '../../../components/send/FixButton.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
-import { URLS } from '../../../tables/URLS.ts';
 import { checkAddress } from '../../../utils/send/fieldRules.ts';
 import { toChecksumAddress } from '../../../utils/validation/ethereumAddress.ts';
 import { useSendFormContext } from '../SendContext.ts';
@@ -41,7 +40,7 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
         </FixButton>
       ),
       TR_LEARN_MORE: (
-        <LearnMoreLink key="more" url={account.symbol === 'ltc' ? URLS.LTC_ADDRESS_INFO_URL : URLS.BCH_ADDRESS_INFO_URL} />
+        <LearnMoreLink key="more" url={account.symbol === 'ltc' ? 'LTC_ADDRESS_INFO_URL' : 'BCH_ADDRESS_INFO_URL'} />
       ),
     },
   });

@@ -7,7 +7,9 @@ import { ConfirmOnDevicePill } from '../../../components/device/ConfirmOnDeviceP
 import { useActions } from '../../../hooks/useActions.ts';
 import { useCopyToClipboard } from '../../../hooks/useCopyToClipboard.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
-import { downloadFile } from '../../../utils/env/downloadFile.ts';
+import { saveFile } from '../../../services/saveFile.ts';
+import type { AppDevice } from '../../../state/AppDevice.ts';
+import type { Deferred } from '../../../state/createDeferred.ts';
 import { countConfirmations, getReviewOutputs } from '../../../utils/send/getReviewOutputs.ts';
 import { Detail } from './Detail.tsx';
 import { OutputList } from './OutputList.tsx';
@@ -17,7 +19,7 @@ import { Summary } from './Summary.tsx';
 const WIDTH = ['95vw', '90vw', '760px', '820px'] as const;
 
 /** Follows the device's questions; once it has signed, there is a `decision` whether to send. */
-export const ReviewTransaction = ({ decision }: { decision?: { resolve(send: boolean): void } }) => {
+export const ReviewTransaction = ({ decision }: { device?: AppDevice; decision?: Deferred<boolean> }) => {
   const actions = useActions({ cancelSignTx });
   const copy = useCopyToClipboard();
   const [detailsOpen, setDetailsOpen] = useState(false);
@@ -79,7 +81,7 @@ export const ReviewTransaction = ({ decision }: { decision?: { resolve(send: boo
                 <Button
                   variant="secondary"
                   isDisabled={!signedTx}
-                  onClick={() => downloadFile(new Blob([signedTx!], { type: 'text/plain;charset=utf-8' }), 'signed-transaction.txt')}
+                  onClick={() => saveFile('signed-transaction.txt', new Blob([signedTx!], { type: 'text/plain;charset=utf-8' }))}
                 >
                   <Translation id="DOWNLOAD_TRANSACTION" />
                 </Button>
