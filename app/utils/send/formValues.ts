@@ -1,14 +1,22 @@
 import type { ImportedPayment } from '../../state/UserModalPayload.ts';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { FiatRates } from '../../state/wallet/FiatState.ts';
-import type { ComposeState, CurrencyOption, PaymentOutput, SendFormValues } from '../../state/wallet/SendState.ts';
+import type {
+  ComposeState,
+  CurrencyOption,
+  PaymentOutput,
+  SendFormValues,
+} from '../../state/wallet/SendState.ts';
 import { FIAT_TABLE } from '../../tables/FIAT_TABLE.ts';
 import type { NetworkEntry } from '../../tables/NETWORKS.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import { fromFiatCurrency, toFiatCurrency } from '../amount/fiatCurrency.ts';
 import { isFeatureEnabled } from '../env/isFeatureEnabled.ts';
 
-export const toCurrencyOption = (code: string): CurrencyOption => ({ value: code, label: code.toUpperCase() });
+export const toCurrencyOption = (code: string): CurrencyOption => ({
+  value: code,
+  label: code.toUpperCase(),
+});
 
 export const CURRENCY_OPTIONS = FIAT_TABLE.currencies.map(toCurrencyOption);
 
@@ -40,16 +48,19 @@ export const getImportedOutputs = (
   currency: CurrencyOption,
   rates?: FiatRates,
 ): PaymentOutput[] =>
-  (network.networkType === 'bitcoin' ? rows : rows.slice(0, 1)).map(({ address = '', amount = '', ...row }) => {
-    const output = { ...EMPTY_PAYMENT_OUTPUT, currency, address };
-    const code = row.currency?.toLowerCase();
-    if (!code) return output;
-    if (code === network.symbol) return { ...output, amount, fiat: toFiatCurrency(amount, currency.value, rates) ?? '' };
-    const option = CURRENCY_OPTIONS.find(({ value }) => value === code);
-    if (option && rates?.[code]) {
-      const converted = fromFiatCurrency(amount, code, rates, network.decimals);
-      return { ...output, currency: option, fiat: amount, amount: converted ?? '' };
-    }
-    const token = account.tokens.find(({ symbol }) => symbol === code);
-    return token ? { ...output, token: token.address, amount } : output;
-  });
+  (network.networkType === 'bitcoin' ? rows : rows.slice(0, 1)).map(
+    ({ address = '', amount = '', ...row }) => {
+      const output = { ...EMPTY_PAYMENT_OUTPUT, currency, address };
+      const code = row.currency?.toLowerCase();
+      if (!code) return output;
+      if (code === network.symbol)
+        return { ...output, amount, fiat: toFiatCurrency(amount, currency.value, rates) ?? '' };
+      const option = CURRENCY_OPTIONS.find(({ value }) => value === code);
+      if (option && rates?.[code]) {
+        const converted = fromFiatCurrency(amount, code, rates, network.decimals);
+        return { ...output, currency: option, fiat: amount, amount: converted ?? '' };
+      }
+      const token = account.tokens.find(({ symbol }) => symbol === code);
+      return token ? { ...output, token: token.address, amount } : output;
+    },
+  );

@@ -44,15 +44,18 @@ export const getReviewOutputs = (
   { networkType, symbol }: { networkType: NetworkType; symbol: string },
 ): ReviewOutput[] => {
   const { token } = tx;
-  const row = (type: ReviewOutput['type'], value?: string): ReviewOutput[] => (value ? [{ type, value }] : []);
+  const row = (type: ReviewOutput['type'], value?: string): ReviewOutput[] =>
+    value ? [{ type, value }] : [];
   const locktime = row('locktime', form.bitcoinLockTime);
   if (tx.useNativeRbf) return [...getReplacementRows(tx, form, symbol), ...locktime];
 
-  const outputs = tx.transaction.outputs.flatMap(({ address, amount = '0', op_return_data }): ReviewOutput[] =>
-    address ? [{ type: 'regular', label: address, value: amount, token }] : row('opreturn', op_return_data),
+  const outputs = tx.transaction.outputs.flatMap(
+    ({ address, amount = '0', op_return_data }): ReviewOutput[] =>
+      address ? [{ type: 'regular', label: address, value: amount, token }] : row('opreturn', op_return_data),
   );
   const fee = row('fee', tx.fee);
-  if (networkType === 'ripple') return [...row('destination-tag', form.rippleDestinationTag), ...fee, ...outputs];
+  if (networkType === 'ripple')
+    return [...row('destination-tag', form.rippleDestinationTag), ...fee, ...outputs];
   return [...outputs, ...locktime, ...(token ? [] : row('data', form.ethereumDataHex)), ...fee];
 };
 

@@ -1,6 +1,7 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
 import { device } from '../device/screens.ts';
 import { notifications } from '../notifications/screens.ts';
+import { send } from '../send/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...notifications.pages,
@@ -15,4 +16,5 @@ export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
 
 export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...device.dialogs,
+  ...send.dialogs,
 };

@@ -45,7 +45,9 @@ const DelimiterForm = ({ value, onChange }: { value?: string; onChange(delimiter
         aria-label={translationString('TR_IMPORT_CSV_MODAL_DELIMITER_DEFAULT')}
         onChange={(isDetected) => onChange(isDetected ? undefined : '')}
       />
-      <Translation id={isCustom ? 'TR_IMPORT_CSV_MODAL_DELIMITER_CUSTOM' : 'TR_IMPORT_CSV_MODAL_DELIMITER_DEFAULT'} />
+      <Translation
+        id={isCustom ? 'TR_IMPORT_CSV_MODAL_DELIMITER_CUSTOM' : 'TR_IMPORT_CSV_MODAL_DELIMITER_DEFAULT'}
+      />
       {isCustom && (
         <Input
           autoFocus

@@ -13,7 +13,9 @@ const SCAN_INTERVAL = 500;
 
 const readFrame = (video: HTMLVideoElement): string | undefined => {
   const { videoWidth: width, videoHeight: height } = video;
-  const canvas = width ? new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true }) : null;
+  const canvas = width
+    ? new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })
+    : null;
   if (!canvas) return undefined;
   canvas.drawImage(video, 0, 0);
   try {
@@ -49,5 +51,15 @@ export const QrReader = ({ isHidden, onLoad, onError, onScan }: Props) => {
     };
   }, []);
 
-  return <video ref={video} className={styles.camera} hidden={isHidden} autoPlay muted playsInline onLoadedData={onLoad} />;
+  return (
+    <video
+      ref={video}
+      className={styles.camera}
+      hidden={isHidden}
+      autoPlay
+      muted
+      playsInline
+      onLoadedData={onLoad}
+    />
+  );
 };

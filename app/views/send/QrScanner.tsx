@@ -63,7 +63,12 @@ export const QrScanner = ({ decision, onCancel }: DialogProps<'qr-reader'>) => {
               <Translation id="TR_PLEASE_ALLOW_YOUR_CAMERA" />
             </div>
           )}
-          <LazyQrReader isHidden={!isLoaded} onLoad={() => setIsLoaded(true)} onError={fail} onScan={finish} />
+          <LazyQrReader
+            isHidden={!isLoaded}
+            onLoad={() => setIsLoaded(true)}
+            onError={fail}
+            onScan={finish}
+          />
         </Suspense>
       )}
     </AppModal>

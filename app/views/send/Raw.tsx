@@ -14,7 +14,10 @@ import styles from './SendForm.module.css';
 /** Broadcasts a transaction that is signed already. */
 export const Raw = ({ network: { symbol, networkType } }: { network: NetworkEntry }) => {
   const actions = useActions({ pushRawTransaction, sendRaw });
-  const { control, handleSubmit, reset, formState } = useForm({ mode: 'onChange', defaultValues: { rawTx: '' } });
+  const { control, handleSubmit, reset, formState } = useForm({
+    mode: 'onChange',
+    defaultValues: { rawTx: '' },
+  });
   const {
     field: { ref, ...field },
     fieldState: { error },
@@ -36,12 +39,23 @@ export const Raw = ({ network: { symbol, networkType } }: { network: NetworkEntr
           monospace
           rows={8}
           state={state}
-          label={<ExplainedLabel label="SEND_RAW_TRANSACTION" tooltip="SEND_RAW_TRANSACTION_TOOLTIP" article="send-raw" />}
+          label={
+            <ExplainedLabel
+              label="SEND_RAW_TRANSACTION"
+              tooltip="SEND_RAW_TRANSACTION_TOOLTIP"
+              article="send-raw"
+            />
+          }
           labelRight={<RemoveButton onClick={() => actions.sendRaw(false)} />}
           bottomText={error && <InputError error={error} />}
         />
       </Card>
-      <Button className={styles.submit} isDisabled={state !== 'success'} isLoading={formState.isSubmitting} onClick={submit}>
+      <Button
+        className={styles.submit}
+        isDisabled={state !== 'success'}
+        isLoading={formState.isSubmitting}
+        onClick={submit}
+      >
         <Translation id="SEND_TRANSACTION" />
       </Button>
     </div>

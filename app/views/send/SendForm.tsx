@@ -71,7 +71,11 @@ export const SendForm = (props: Pick<ComposeState, 'account' | 'network'>) => {
           <FeeSelector {...{ form, account, feeInfo, composedLevels, changeFeeLevel }} showLabel />
         </Card>
         <TotalSent composedLevels={composedLevels} />
-        <ReviewButton composedLevels={composedLevels} isLoading={controller.isLoading} onClick={controller.signTransaction} />
+        <ReviewButton
+          composedLevels={composedLevels}
+          isLoading={controller.isLoading}
+          onClick={controller.signTransaction}
+        />
       </Fields>
     </SendContext>
   );

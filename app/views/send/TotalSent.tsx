@@ -28,7 +28,9 @@ export const TotalSent = ({ composedLevels }: { composedLevels?: ComposedLevels 
             </div>
           )}
         </div>
-        {tx && !tx.token && <AmountWithFiat isLarge value={formatNetworkAmount(tx.totalSpent, symbol)} symbol={symbol} />}
+        {tx && !tx.token && (
+          <AmountWithFiat isLarge value={formatNetworkAmount(tx.totalSpent, symbol)} symbol={symbol} />
+        )}
         {tx?.token && (
           <AmountWithFiat
             isLarge
@@ -37,7 +39,11 @@ export const TotalSent = ({ composedLevels }: { composedLevels?: ComposedLevels 
               <>
                 <Translation id="FEE" />
                 &nbsp;
-                <FormattedCryptoAmount disableHiddenPlaceholder value={formatNetworkAmount(tx.fee, symbol)} symbol={symbol} />
+                <FormattedCryptoAmount
+                  disableHiddenPlaceholder
+                  value={formatNetworkAmount(tx.fee, symbol)}
+                  symbol={symbol}
+                />
               </>
             }
           />

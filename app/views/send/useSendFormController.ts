@@ -18,7 +18,14 @@ import { useDraft } from './useDraft.ts';
 
 /** The send form of one account: its owner gives it the account's key as its own. */
 export const useSendFormController = ({ account, network }: Pick<ComposeState, 'account' | 'network'>) => {
-  const actions = useActions({ getDraft, getLastUsedFeeLevel, setLastUsedFeeLevel, importRequest, fillSendForm, goto });
+  const actions = useActions({
+    getDraft,
+    getLastUsedFeeLevel,
+    setLastUsedFeeLevel,
+    importRequest,
+    fillSendForm,
+    goto,
+  });
   const feeInfo = useFormFeeInfo(account);
   const fiatRates = useSelector(
     ({ wallet }) => findCoinRates(wallet.fiat.coins, { symbol: account.symbol })?.current?.rates,
@@ -33,7 +40,12 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     return { values: load(draft), hasDraft: !!draft };
   });
   const form = useForm<SendFormValues>({ mode: 'onChange', defaultValues: start.values });
-  const { fields: outputs, append, remove, replace } = useFieldArray({ control: form.control, name: 'outputs' });
+  const {
+    fields: outputs,
+    append,
+    remove,
+    replace,
+  } = useFieldArray({ control: form.control, name: 'outputs' });
   const { isDirty, markChanged, discard } = useDraft(account.key, form, start.hasDraft);
 
   const { composedLevels, isLoading, composeRequest, ...compose } = useFormCompose({
@@ -52,9 +64,29 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
       markChanged();
       composeRequest(field);
     };
-    const setting: SendSetting = { form, account, network, feeInfo, fiatRates, localCurrencyOption, composeTransaction };
+    const setting: SendSetting = {
+      form,
+      account,
+      network,
+      feeInfo,
+      fiatRates,
+      localCurrencyOption,
+      composeTransaction,
+    };
     return { ...setting, ...createSendOperations(setting, { append, remove, replace }) };
-  }, [form, account, network, feeInfo, fiatRates, localCurrencyOption, markChanged, composeRequest, append, remove, replace]);
+  }, [
+    form,
+    account,
+    network,
+    feeInfo,
+    fiatRates,
+    localCurrencyOption,
+    markChanged,
+    composeRequest,
+    append,
+    remove,
+    replace,
+  ]);
 
   const { changeFeeLevel } = useFeeLevels({
     form,
@@ -70,9 +102,13 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
 
   // What was too much may be there now, and a draft's token may have gone.
   useEffect(() => {
-    const { outputs: [first], setMaxOutputId } = form.getValues();
+    const {
+      outputs: [first],
+      setMaxOutputId,
+    } = form.getValues();
     const amounts = listInvalidFields(form.getErrors()).filter((name) => name.endsWith('.amount'));
-    const hasToken = account.networkType === 'ethereum' && first?.type === 'payment' && first.token && first.amount;
+    const hasToken =
+      account.networkType === 'ethereum' && first?.type === 'payment' && first.token && first.amount;
     if (hasToken && setMaxOutputId === undefined) amounts.push('outputs.0.amount');
     if (amounts.length) void form.trigger(amounts as SendField[]);
   }, [account, form]);
@@ -118,5 +154,15 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     await actions.goto('wallet-index', undefined, true);
   };
 
-  return { context, outputs, composedLevels, isLoading, isDirty, changeFeeLevel, loadTransaction, resetContext, signTransaction };
+  return {
+    context,
+    outputs,
+    composedLevels,
+    isLoading,
+    isDirty,
+    changeFeeLevel,
+    loadTransaction,
+    resetContext,
+    signTransaction,
+  };
 };

@@ -40,7 +40,10 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
         </FixButton>
       ),
       TR_LEARN_MORE: (
-        <LearnMoreLink key="more" url={account.symbol === 'ltc' ? 'LTC_ADDRESS_INFO_URL' : 'BCH_ADDRESS_INFO_URL'} />
+        <LearnMoreLink
+          key="more"
+          url={account.symbol === 'ltc' ? 'LTC_ADDRESS_INFO_URL' : 'BCH_ADDRESS_INFO_URL'}
+        />
       ),
     },
   });
@@ -61,7 +64,11 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
           <Translation id="RECIPIENT_SCAN" />
         </Button>
       }
-      labelRight={!isAlone && <RemoveButton data-test={`outputs[${outputId}].remove`} onClick={() => removeOutput(outputId)} />}
+      labelRight={
+        !isAlone && (
+          <RemoveButton data-test={`outputs[${outputId}].remove`} onClick={() => removeOutput(outputId)} />
+        )
+      }
       bottomText={props.bottomText ?? <AddressLabeling address={props.value} knownOnly />}
     />
   );

@@ -16,10 +16,14 @@ const TokenSelect = ({ outputId, contract }: { outputId: number; contract: strin
   const { form, account, fill, setAmount, setOption, composeTransaction } = useSendFormContext();
   const { translationString } = useTranslation();
   const coin = { value: '', label: account.symbol.toUpperCase() };
-  const tokens = account.tokens.map(({ address, symbol }) => ({ value: address, label: symbol?.toUpperCase() || NO_SYMBOL }));
+  const tokens = account.tokens.map(({ address, symbol }) => ({
+    value: address,
+    label: symbol?.toUpperCase() || NO_SYMBOL,
+  }));
   const known = findAccountToken(account.tokens, contract)?.address;
   // A draft's token that the account has lost must not pass for the coin.
-  const token = contract && (tokens.find(({ value }) => value === known) ?? { value: contract, label: NO_SYMBOL });
+  const token =
+    contract && (tokens.find(({ value }) => value === known) ?? { value: contract, label: NO_SYMBOL });
 
   const choose = (value: string) => {
     const { setMaxOutputId, options } = form.getValues();
@@ -60,7 +64,8 @@ export const Amount = ({ outputId }: { outputId: number }) => {
 
   const { props, error } = useTextField(name, {
     // From the form: a token that was just chosen is checked before this renders again.
-    check: (text) => checkAmount(text, getAmountLimits(context, getValues(tokenField)), !!getValues('ethereumDataHex')),
+    check: (text) =>
+      checkAmount(text, getAmountLimits(context, getValues(tokenField)), !!getValues('ethereumDataHex')),
     onChange: (text, isValid) => {
       context.endMax(outputId);
       context.calculateFiat(outputId, isValid ? text : undefined);

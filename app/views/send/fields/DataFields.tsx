@@ -63,7 +63,9 @@ export const OpReturn = ({ outputId }: { outputId: number }) => {
       checkHex={checkOpReturnHex}
       maxLength={MAX_LENGTH.OP_RETURN}
       label={<ExplainedLabel label="OP_RETURN" tooltip="OP_RETURN_TOOLTIP" article="op_return" />}
-      remove={<RemoveButton data-test={`outputs[${outputId}].remove`} onClick={() => removeOutput(outputId)} />}
+      remove={
+        <RemoveButton data-test={`outputs[${outputId}].remove`} onClick={() => removeOutput(outputId)} />
+      }
     />
   );
 };

@@ -15,13 +15,17 @@ export const Fiat = ({ outputId, hasAmountError }: { outputId: number; hasAmount
   const { translationString } = useTranslation();
   const amountField = `outputs.${outputId}.amount` as const;
   const currencyField = `outputs.${outputId}.currency` as const;
-  const currency = useWatch({ control: form.control, name: currencyField, exact: true }) ?? localCurrencyOption;
+  const currency =
+    useWatch({ control: form.control, name: currencyField, exact: true }) ?? localCurrencyOption;
 
   const { props } = useTextField(`outputs.${outputId}.fiat`, {
     check: checkFiat,
     onChange: (text, isValid) => {
       endMax(outputId);
-      fill(amountField, (isValid && fromFiatCurrency(text, currency.value, fiatRates, network.decimals)) || '');
+      fill(
+        amountField,
+        (isValid && fromFiatCurrency(text, currency.value, fiatRates, network.decimals)) || '',
+      );
       composeTransaction(amountField);
     },
     values: { decimals: FIAT_DECIMALS },

@@ -41,6 +41,12 @@ export const Outputs = memo(({ outputs }: { outputs: (SendOutput & { id: string 
     setKnown({ outputs, addedId: isAppended ? outputs.at(-1)?.id : undefined });
   }
   return outputs.map(({ id, type }, index) => (
-    <Output key={id} outputId={index} type={type} isAlone={outputs.length === 1} isAdded={id === known.addedId} />
+    <Output
+      key={id}
+      outputId={index}
+      type={type}
+      isAlone={outputs.length === 1}
+      isAdded={id === known.addedId}
+    />
   ));
 });

@@ -14,12 +14,25 @@ interface LabelProps {
 }
 
 export const ExplainedLabel = ({ label, tooltip, article }: LabelProps) => (
-  <Tooltip dashed className={styles.explained} content={<Translation id={tooltip} />} openGuide={guideLink(article)}>
+  <Tooltip
+    dashed
+    className={styles.explained}
+    content={<Translation id={tooltip} />}
+    openGuide={guideLink(article)}
+  >
     <Translation id={label} />
   </Tooltip>
 );
 
 export const RemoveButton = (props: { onClick(): void; 'data-test'?: string }) => {
   const { translationString } = useTranslation();
-  return <Icon {...props} icon="CROSS" size={20} className={styles.remove} aria-label={translationString('SEND_FIELD_REMOVE')} />;
+  return (
+    <Icon
+      {...props}
+      icon="CROSS"
+      size={20}
+      className={styles.remove}
+      aria-label={translationString('SEND_FIELD_REMOVE')}
+    />
+  );
 };

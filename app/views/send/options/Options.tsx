@@ -24,16 +24,39 @@ interface OptionButton {
 }
 
 const BUTTONS: Record<SendOption, OptionButton> = {
-  bitcoinLockTime: { icon: 'CALENDAR', label: 'LOCKTIME_ADD', tooltip: 'LOCKTIME_ADD_TOOLTIP', article: 'locktime' },
-  bitcoinRBF: { icon: 'RBF', label: 'RBF', tooltip: 'RBF_TOOLTIP', article: 'rbf-replace-by-fee', isSwitch: true },
-  ethereumData: { icon: 'DATA', label: 'DATA_ETH_ADD', tooltip: 'DATA_ETH_ADD_TOOLTIP', dataTest: 'send/open-ethereum-data' },
+  bitcoinLockTime: {
+    icon: 'CALENDAR',
+    label: 'LOCKTIME_ADD',
+    tooltip: 'LOCKTIME_ADD_TOOLTIP',
+    article: 'locktime',
+  },
+  bitcoinRBF: {
+    icon: 'RBF',
+    label: 'RBF',
+    tooltip: 'RBF_TOOLTIP',
+    article: 'rbf-replace-by-fee',
+    isSwitch: true,
+  },
+  ethereumData: {
+    icon: 'DATA',
+    label: 'DATA_ETH_ADD',
+    tooltip: 'DATA_ETH_ADD_TOOLTIP',
+    dataTest: 'send/open-ethereum-data',
+  },
   rippleDestinationTag: { icon: 'DATA', label: 'DESTINATION_TAG', tooltip: 'DESTINATION_TAG_TOOLTIP' },
-  broadcast: { icon: 'BROADCAST', label: 'BROADCAST', tooltip: 'BROADCAST_TOOLTIP', isSwitch: true, dataTest: 'send/broadcast' },
+  broadcast: {
+    icon: 'BROADCAST',
+    label: 'BROADCAST',
+    tooltip: 'BROADCAST_TOOLTIP',
+    isSwitch: true,
+    dataTest: 'send/broadcast',
+  },
 };
 
 /** The options of the account's kind of network, and the fields that they open. */
 export const Options = memo(() => {
-  const { form, network, fill, setOption, toggleOption, addOutput, composeTransaction } = useSendFormContext();
+  const { form, network, fill, setOption, toggleOption, addOutput, composeTransaction } =
+    useSendFormContext();
   const [options, token] = useWatch({ control: form.control, name: ['options', 'outputs.0.token'] });
   const isOn = (option: SendOption) => options.includes(option);
   const { networkType } = network;
@@ -60,15 +83,24 @@ export const Options = memo(() => {
   return (
     <div className={styles.options}>
       {isOn('bitcoinLockTime') && <Locktime hasRbf={isOn('bitcoinRBF')} close={closeLocktime} />}
-      {isOn('ethereumData') && <EthereumData close={() => close('ethereumData', 'ethereumDataAscii', 'ethereumDataHex')} />}
-      {isOn('rippleDestinationTag') && <DestinationTag close={() => close('rippleDestinationTag', 'rippleDestinationTag')} />}
+      {isOn('ethereumData') && (
+        <EthereumData close={() => close('ethereumData', 'ethereumDataAscii', 'ethereumDataHex')} />
+      )}
+      {isOn('rippleDestinationTag') && (
+        <DestinationTag close={() => close('rippleDestinationTag', 'rippleDestinationTag')} />
+      )}
       <div className={styles.buttons}>
         {(Object.keys(BUTTONS) as SendOption[])
           .filter((option) => isOffered[option])
           .map((option) => {
             const { icon, label, tooltip, article, isSwitch, dataTest } = BUTTONS[option];
             return (
-              <Tooltip key={option} content={<Translation id={tooltip} />} openGuide={guideLink(article)} cursor="pointer">
+              <Tooltip
+                key={option}
+                content={<Translation id={tooltip} />}
+                openGuide={guideLink(article)}
+                cursor="pointer"
+              >
                 <Button
                   variant="tertiary"
                   icon={icon}
@@ -85,7 +117,13 @@ export const Options = memo(() => {
             );
           })}
         {networkType === 'bitcoin' && (
-          <Button variant="tertiary" icon="PLUS" className={styles.add} data-test="add-output" onClick={addOutput}>
+          <Button
+            variant="tertiary"
+            icon="PLUS"
+            className={styles.add}
+            data-test="add-output"
+            onClick={addOutput}
+          >
             <Translation id="RECIPIENT_ADD" />
           </Button>
         )}

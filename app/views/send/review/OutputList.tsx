@@ -43,7 +43,13 @@ const Coins = ({ amount = '0', symbol }: { amount?: string; symbol: string }) =>
   );
 };
 
-const Lines = ({ output: { type, label, value, value2, token }, symbol }: { output: ReviewOutput; symbol: string }) => {
+const Lines = ({
+  output: { type, label, value, value2, token },
+  symbol,
+}: {
+  output: ReviewOutput;
+  symbol: string;
+}) => {
   const coins = (heading: MessageId, amount?: string) => (
     <Line label={heading}>
       <Coins amount={amount} symbol={symbol} />
@@ -61,7 +67,11 @@ const Lines = ({ output: { type, label, value, value2, token }, symbol }: { outp
           <Code>{label}</Code>
           {token ? (
             <div className={styles.value}>
-              <FormattedCryptoAmount disableHiddenPlaceholder value={formatAmount(value, token.decimals)} symbol={token.symbol} />
+              <FormattedCryptoAmount
+                disableHiddenPlaceholder
+                value={formatAmount(value, token.decimals)}
+                symbol={token.symbol}
+              />
             </div>
           ) : (
             <Coins amount={value} symbol={symbol} />
@@ -105,15 +115,32 @@ const Lines = ({ output: { type, label, value, value2, token }, symbol }: { outp
   }
 };
 
-const Row = ({ state, className, children }: { state: RowState; className?: string; children: ReactNode }) => {
+const Row = ({
+  state,
+  className,
+  children,
+}: {
+  state: RowState;
+  className?: string;
+  children: ReactNode;
+}) => {
   const row = useRef<HTMLLIElement>(null);
   useEffect(() => {
     if (state === 'active') row.current?.scrollIntoView({ block: 'nearest' });
   }, [state]);
   return (
-    <li ref={row} className={cx(styles.row, className)} data-state={state} aria-current={state === 'active' && 'step'}>
+    <li
+      ref={row}
+      className={cx(styles.row, className)}
+      data-state={state}
+      aria-current={state === 'active' && 'step'}
+    >
       <span className={styles.indicator}>
-        {state === 'success' ? <Icon icon="CHECK" size={16} color="var(--TEXT_GREEN)" /> : <span className={styles.dot} />}
+        {state === 'success' ? (
+          <Icon icon="CHECK" size={16} color="var(--TEXT_GREEN)" />
+        ) : (
+          <span className={styles.dot} />
+        )}
       </span>
       <div className={styles.lines}>{children}</div>
     </li>

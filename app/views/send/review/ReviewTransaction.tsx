@@ -66,11 +66,22 @@ export const ReviewTransaction = ({ decision }: { device?: AppDevice; decision?:
           {detailsOpen ? (
             <Detail tx={tx} signedTx={signedTx} onClose={toggleDetails} />
           ) : (
-            <OutputList tx={tx} outputs={outputs} activeStep={activeStep} isSigned={!!signedTx} symbol={account.symbol} />
+            <OutputList
+              tx={tx}
+              outputs={outputs}
+              activeStep={activeStep}
+              isSigned={!!signedTx}
+              symbol={account.symbol}
+            />
           )}
           <div className={styles.buttons}>
             {broadcast ? (
-              <Button data-test="@modal/send" isDisabled={!signedTx} isLoading={isPushing} onClick={() => decision?.resolve(true)}>
+              <Button
+                data-test="@modal/send"
+                isDisabled={!signedTx}
+                isLoading={isPushing}
+                onClick={() => decision?.resolve(true)}
+              >
                 <Translation id={tx.prevTxid ? 'TR_REPLACE_TX' : 'SEND_TRANSACTION'} />
               </Button>
             ) : (
@@ -81,7 +92,12 @@ export const ReviewTransaction = ({ decision }: { device?: AppDevice; decision?:
                 <Button
                   variant="secondary"
                   isDisabled={!signedTx}
-                  onClick={() => saveFile('signed-transaction.txt', new Blob([signedTx!], { type: 'text/plain;charset=utf-8' }))}
+                  onClick={() =>
+                    saveFile(
+                      'signed-transaction.txt',
+                      new Blob([signedTx!], { type: 'text/plain;charset=utf-8' }),
+                    )
+                  }
                 >
                   <Translation id="DOWNLOAD_TRANSACTION" />
                 </Button>

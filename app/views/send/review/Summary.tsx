@@ -20,7 +20,11 @@ interface Props extends Pick<ComposeState, 'account' | 'network'> {
   onDetailsClick(): void;
 }
 
-const RATE_LABELS: Record<NetworkType, MessageId> = { bitcoin: 'TR_FEE_RATE', ethereum: 'TR_GAS_PRICE', ripple: 'TR_TX_FEE' };
+const RATE_LABELS: Record<NetworkType, MessageId> = {
+  bitcoin: 'TR_FEE_RATE',
+  ethereum: 'TR_GAS_PRICE',
+  ripple: 'TR_TX_FEE',
+};
 
 const Fact = ({ icon, label, children }: { icon: IconName; label: MessageId; children: ReactNode }) => (
   <div className={styles.fact}>
@@ -41,7 +45,8 @@ const OnOff = ({ isOn }: { isOn?: boolean }) => (
 export const Summary = ({ tx, account, network, broadcast, detailsOpen, onDetailsClick }: Props) => {
   const { symbol, networkType } = account;
   const fees = useSelector(({ wallet }) => wallet.fees[symbol]);
-  const level = networkType === 'bitcoin' && fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
+  const level =
+    networkType === 'bitcoin' && fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
   return (
     <div className={styles.summary}>
       <div className={styles.logo}>
@@ -50,7 +55,11 @@ export const Summary = ({ tx, account, network, broadcast, detailsOpen, onDetail
       </div>
       <h1 id="review-title" className={styles.headline}>
         <Translation id={tx.prevTxid ? 'TR_REPLACE_TX' : 'SEND_TRANSACTION'} />
-        <FormattedCryptoAmount disableHiddenPlaceholder className={styles.sent} {...getSentAmount(tx, symbol)} />
+        <FormattedCryptoAmount
+          disableHiddenPlaceholder
+          className={styles.sent}
+          {...getSentAmount(tx, symbol)}
+        />
       </h1>
       <div className={styles.account}>
         <Icon icon="WALLET" size={12} />
