@@ -1,6 +1,7 @@
 import type { BrenikConnectClient } from '@orvel/connect';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { IndexedDbStorage } from '../storage/IndexedDbStorage.ts';
+import type { PdfRequest } from '../utils/transaction/export/buildExportFile.ts';
 import type { CrashReporter } from './createCrashReporter.ts';
 import type { PageHistory } from './createPageHistory.ts';
 import type { DesktopApi } from './DesktopApi.ts';
@@ -21,6 +22,8 @@ export interface Services {
   connect: BrenikConnectClient;
   history: PageHistory;
   toasts: ToastHost;
+  saveFile(name: string, content: Blob): void;
+  renderPdf(request: PdfRequest): Promise<Blob>;
   desktop?: DesktopApi;
   /** Without it nothing is stored. */
   db?: IndexedDbStorage;

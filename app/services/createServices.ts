@@ -3,13 +3,17 @@ import { createDatabase } from '../storage/createDatabase.ts';
 import { createCrashReporter } from './createCrashReporter.ts';
 import { createPageHistory } from './createPageHistory.ts';
 import { findDesktopApi, restartProgram } from './DesktopApi.ts';
+import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
+import { saveFile } from './saveFile.ts';
 
 /** The real world. */
 export const createServices = (toasts: ToastHost): Services => ({
   connect: BrenikConnect,
   history: createPageHistory(),
   toasts,
+  saveFile,
+  renderPdf,
   desktop: findDesktopApi(),
   db: createDatabase(restartProgram),
   crashReporter: createCrashReporter(),

@@ -51,6 +51,7 @@ export const createTestStore = (
   const calls: { method: string; params: unknown }[] = [];
   const toasts: Toast[] = [];
   const dismissed: number[] = [];
+  const files: { name: string; content: Blob }[] = [];
   const history = createHistory();
 
   const connect = new Proxy({} as BrenikConnectClient, {
@@ -72,11 +73,13 @@ export const createTestStore = (
         show: (entry, options) => toasts.push({ entry, options }),
         dismiss: (id) => dismissed.push(id),
       },
+      saveFile: (name, content) => files.push({ name, content }),
+      renderPdf: () => Promise.reject(new Error('No PDF builder')),
       ...services,
     },
     state,
   );
-  return { ...store, calls, toasts, dismissed, history };
+  return { ...store, calls, toasts, dismissed, files, history };
 };
 
 export type TestStore = ReturnType<typeof createTestStore>;

@@ -8,7 +8,10 @@ interface Props extends Omit<ComponentProps<'span'>, 'style'> {
   intensity?: number;
 }
 
-/** Blurs an amount in discreet mode, unless the pointer is over it. */
+/**
+ * Blurs an amount in discreet mode, unless the pointer is over it, or the keyboard is on its button or in a row
+ * marked `data-reveal-on-focus`.
+ */
 export const HiddenPlaceholder = ({ intensity = 5, className, ...rest }: Props) => {
   const isDiscreet = useSelector(({ wallet }) => wallet.settings.discreetMode);
   return (

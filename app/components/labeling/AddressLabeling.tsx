@@ -2,6 +2,7 @@ import { createSelector } from 'reselect';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
+import { Monospace } from '../common/Monospace.tsx';
 import { AccountLabeling } from './AccountLabeling.tsx';
 
 const selectOwners = createSelector(
@@ -21,5 +22,5 @@ const selectOwners = createSelector(
 export const AddressLabeling = ({ address, knownOnly }: { address?: string | null; knownOnly?: boolean }) => {
   const owner = useSelector((state) => (address ? selectOwners(state).get(address) : undefined));
   if (owner) return <AccountLabeling account={owner} />;
-  return address && !knownOnly ? <span>{address}</span> : null;
+  return address && !knownOnly ? <Monospace>{address}</Monospace> : null;
 };

@@ -52,6 +52,8 @@ export type Account = AccountNetworkFields & {
   metadata: AccountMetadata;
   /** Stands in for an account that discovery couldn't load. */
   failed?: true;
+  /** Was not found by discovery. */
+  imported?: boolean;
 };
 
 /** As discovery finds it, with its first page of transactions. */

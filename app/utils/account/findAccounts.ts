@@ -1,4 +1,5 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
+import type { AppState } from '../../state/AppState.ts';
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import { isSameAccount } from './accountIdentity.ts';
 
@@ -21,3 +22,9 @@ export const getDeviceAccounts = (
 /** The record of an account as it is now; nothing once the account was removed. */
 export const findAccount = (identity: AccountIdentity, accounts: readonly Account[]): Account | undefined =>
   accounts.find((account) => isSameAccount(account, identity));
+
+/** The selected account as it is now: its copy in `selectedAccount` follows only some changes. */
+export const selectShownAccount = ({ wallet }: AppState): Account | undefined => {
+  const { account } = wallet.selectedAccount;
+  return account && (findAccount(account, wallet.accounts) ?? account);
+};

@@ -24,3 +24,7 @@ export const isBitcoinOnly = ({ features }: WithFeatures): boolean =>
 /** Old firmware doesn't know the field, and is never locked. */
 export const isUnlocked = ({ unlocked }: Pick<Features, 'unlocked'>): boolean =>
   typeof unlocked === 'boolean' ? unlocked : true;
+
+/** Plugged in, with the right wallet open. */
+export const isWalletUsable = (device?: AppDevice): boolean =>
+  !!device?.connected && !device.authConfirm && !device.authFailed;

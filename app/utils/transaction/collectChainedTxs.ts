@@ -36,3 +36,13 @@ export const collectChainedTxs = (txid: string, transactions: TransactionMap): C
   };
   return collect(txid);
 };
+
+/** What a replacement of this transaction would take with it, in any of the user's accounts; each once. */
+export const listChainedTxs = (
+  transaction: WalletTransaction,
+  transactions: TransactionMap,
+): WalletTransaction[] => {
+  if (!isTxPending(transaction)) return [];
+  const all = collectChainedTxs(transaction.txid, transactions).flatMap(({ txs }) => txs);
+  return all.filter(({ txid }, index) => all.findIndex((other) => other.txid === txid) === index);
+};

@@ -22,3 +22,34 @@ export const getTransactionPage = (list: readonly WalletTransaction[], page: num
 /** 1 for an XRP account, whose servers don't count. */
 export const getPageCount = ({ history }: Pick<Account, 'history'>): number =>
   Math.max(1, Math.ceil(history.total / TXS_PER_PAGE));
+
+/** A page of a list as it is shown. */
+export interface ListPage {
+  transactions: WalletTransaction[];
+  number: number;
+  /** Absent where the server doesn't count. */
+  count?: number;
+  isLast: boolean;
+}
+
+/** A list may shrink under the user: a page beyond its end becomes the last one. */
+export const getHistoryPage = (
+  list: readonly WalletTransaction[],
+  account: Account,
+  wanted: number,
+): ListPage => {
+  if (account.networkType === 'ripple') {
+    const isLast = !account.marker && list.length - countPending(list) <= wanted * TXS_PER_PAGE;
+    return { transactions: getTransactionPage(list, wanted), number: wanted, isLast };
+  }
+  const count = getPageCount(account);
+  const number = Math.min(wanted, count);
+  return { transactions: getTransactionPage(list, number), number, count, isLast: number === count };
+};
+
+export const getMatchesPage = (matches: readonly WalletTransaction[], wanted: number): ListPage => {
+  const count = Math.max(1, Math.ceil(matches.length / TXS_PER_PAGE));
+  const number = Math.min(wanted, count);
+  const transactions = matches.slice((number - 1) * TXS_PER_PAGE, number * TXS_PER_PAGE);
+  return { transactions, number, count, isLast: number === count };
+};

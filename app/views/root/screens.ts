@@ -2,9 +2,11 @@ import { lazyScreen, type Screens } from '../../components/Screens.ts';
 import { device } from '../device/screens.ts';
 import { notifications } from '../notifications/screens.ts';
 import { send } from '../send/screens.ts';
+import { transactions } from '../transactions/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...notifications.pages,
+  ...transactions.pages,
 };
 
 export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
@@ -17,4 +19,5 @@ export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
 export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...device.dialogs,
   ...send.dialogs,
+  ...transactions.dialogs,
 };

@@ -1,0 +1,34 @@
+import type { AccountIdentity } from '../../state/wallet/Account.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { buildExportFile } from '../../utils/transaction/export/buildExportFile.ts';
+import type { ExportType } from '../../utils/transaction/export/formatExportRows.ts';
+import type { Thunk } from '../Thunk.ts';
+import { fetchTransactions } from './fetchTransactions.ts';
+
+/** Loads what is missing of an account's history, without the loading state. Rejects unless all of it came. */
+export const fetchAllTransactions = (account: AccountIdentity): Thunk<Promise<void>> =>
+  fetchTransactions(account, 2, undefined, true, true);
+
+/** Saves an account's whole history as a file, or rejects: a part of it is never saved. */
+export const exportTransactions =
+  (identity: AccountIdentity, accountName: string, type: ExportType): Thunk<Promise<void>> =>
+  async (dispatch, getState, { renderPdf, saveFile }) => {
+    await dispatch(fetchAllTransactions(identity));
+    const { wallet } = getState();
+    const account = findAccount(identity, wallet.accounts);
+    if (!account) throw new Error('The account was removed');
+
+    const { symbol: coin, metadata } = account;
+    const transactions = getAccountTransactions(wallet.transactions.transactions, account)
+      .filter(Boolean)
+      .map((transaction) => ({
+        ...transaction,
+        targets: transaction.targets.map((target) => ({
+          ...target,
+          metadataLabel: metadata.outputLabels[transaction.txid]?.[target.n],
+        })),
+      }));
+    const file = await buildExportFile({ coin, accountName, type, transactions }, renderPdf);
+    saveFile(`export-${coin}-${Date.now()}.${type}`, file);
+  };

@@ -1,0 +1,31 @@
+import type { BigNumber } from 'bignumber.js';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { Decimal } from '../amount/Decimal.ts';
+import { toFiatCurrency } from '../amount/fiatCurrency.ts';
+
+export interface TransactionTotals {
+  amount: string;
+  /** At each transaction's own rate; absent while none of them has one. */
+  fiat?: string;
+}
+
+const getBalanceChange = ({ type, amount, fee }: WalletTransaction): BigNumber => {
+  if (type === 'recv') return new Decimal(amount);
+  if (type === 'sent') return new Decimal(amount).plus(fee).negated();
+  // The amount of a payment to oneself is its fee.
+  return type === 'self' || type === 'failed' ? new Decimal(fee).negated() : new Decimal(0);
+};
+
+const sum = (values: string[]) => Decimal.sum(0, ...values).toFixed();
+
+/** What these transactions did to the balance. */
+export const sumTransactions = (
+  transactions: readonly WalletTransaction[],
+  currency: string,
+): TransactionTotals => {
+  const changes = transactions.map((transaction) => getBalanceChange(transaction).toFixed());
+  const worths = changes.flatMap(
+    (change, index) => toFiatCurrency(change, currency, transactions[index]!.rates, -1) ?? [],
+  );
+  return { amount: sum(changes), fiat: worths.length ? sum(worths) : undefined };
+};
