@@ -85,9 +85,9 @@ export function createUsb(url: string) {
     const pipes = new Map<number, ReturnType<typeof createPipe>>();
     let isConfigured = false;
     let isBusy = false;
-    let isGone = false;
+    const cable = new AbortController();
     const check = (needsOpen = true) => {
-      if (isGone) fail('NotFoundError', 'The device was disconnected.');
+      if (cable.signal.aborted) fail('NotFoundError', 'The device was disconnected.');
       if (isBusy) fail('InvalidStateError', 'An operation that changes the device state is in progress.');
       if (needsOpen && !device.opened) fail('InvalidStateError', 'The device must be opened first.');
     };
@@ -101,7 +101,7 @@ export function createUsb(url: string) {
       }
     };
     const getPipe = (endpoint: number) => {
-      if (isGone || !device.opened) check();
+      if (cable.signal.aborted || !device.opened) check();
       return (
         pipes.get(endpoint - 1) ?? fail('NotFoundError', 'The endpoint is not part of a claimed interface.')
       );
@@ -137,7 +137,9 @@ export function createUsb(url: string) {
           if (!isConfigured) fail('InvalidStateError', 'The device must have a configuration selected.');
           if (pipes.has(face)) return;
           const prefix = face ? '/debug' : '';
-          const reply = await ask(`${prefix}/acquire/${path}/null`).catch(() =>
+          const reply = await ask(`${prefix}/acquire/${path}/null`, undefined, {
+            signal: cable.signal,
+          }).catch(() =>
             fail(
               'NetworkError',
               "Failed to execute 'claimInterface' on 'USBDevice': Unable to claim interface.",
@@ -156,7 +158,7 @@ export function createUsb(url: string) {
       },
     };
     const unplug = () => {
-      isGone = true;
+      cable.abort();
       for (const pipe of pipes.values()) pipe.abort('NetworkError', 'A transfer error has occurred.');
     };
     return { device, unplug, releaseAll };
