@@ -17,6 +17,7 @@ export const desktopApi = {
     'spend/message',
     'tor/status',
     'protocol/open',
+    'download/ended',
   ],
   // An address that started the program arrives before the page has drawn anything that could take it.
   keptEvents: ['protocol/open'],

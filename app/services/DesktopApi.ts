@@ -7,6 +7,8 @@ export interface DesktopEvents {
   'spend/message': { origin?: string; data?: string };
   'tor/status': boolean;
   'protocol/open': string;
+  /** The whole path of a saved file, else its name. */
+  'download/ended': { file: string; isSaved: boolean };
 }
 
 /** The page's only way to the main process. */

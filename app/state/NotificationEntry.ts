@@ -28,6 +28,7 @@ type ToastFields =
   | { type: 'auto-updater-new-version-first-run'; version: string }
   | { type: 'bridge-dev-restart'; devMode: boolean }
   | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: string; autoClose: false }
+  | { type: 'file-saved' | 'file-not-saved'; file: string }
   | { type: 'raw-tx-sent' | 'tx-push-unknown'; txid: string }
   | ({ type: 'tx-sent' | 'tx-received' | 'tx-confirmed' } & TransactionFields)
   | {

@@ -29,6 +29,9 @@ export const notifications = {
   TOAST_COPY_TO_CLIPBOARD: 'Copied to clipboard',
   TOAST_DEVICE_WIPED: 'Device wiped successfully ',
   TOAST_DISCOVERY_ERROR: 'Account discovery error {error}',
+  TOAST_FILE_NOT_SAVED:
+    "{file} couldn't be saved. Check that your download folder can be written to and has room.",
+  TOAST_FILE_SAVED: 'Saved as {file}',
   TOAST_PIN_CHANGED: 'PIN changed successfully',
   TOAST_RAW_TX_SENT: 'Transaction sent. TXID: {txid}',
   TOAST_SETTINGS_APPLIED: 'Settings changed successfully',

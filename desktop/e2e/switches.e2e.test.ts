@@ -85,7 +85,7 @@ test('the development program takes its page from a server', async () => {
   desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
   expect(await desktop.run(() => 'desktopApi' in window)).toBe(true);
   expect(await desktop.run(() => location.href)).toBe('http://localhost:8000/');
-  await desktop.logged('Loading 20 modules');
+  await desktop.logged('Loading 21 modules');
   display.xdotool('key', 'F12');
   await desktop.logged('Dev tools opened');
   server.close();

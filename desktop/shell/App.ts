@@ -9,6 +9,7 @@ import { Network } from './Network.ts';
 import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
 import { endBoundPrograms, spawnBound } from './spawnBound.ts';
 import { type InstanceLock, takeInstanceLock } from './takeInstanceLock.ts';
+import { type EndedDownload, watchDownloads } from './watchDownloads.ts';
 
 export interface AppOptions {
   /** The user's data folder, to which the single instance belongs. */
@@ -22,6 +23,7 @@ interface AppEvents {
   'all-windows-closed': [];
   'child-gone': [type: string, reason: string];
   'dev-tools': [isOpen: boolean];
+  'download-ended': [download: EndedDownload];
 }
 
 /** Longest wait for the browser to end by itself, so that it can write its database down. */
@@ -127,6 +129,7 @@ export class App extends EventEmitter<AppEvents> {
         if (this.#window?.target === targetId) this.#windowClosed();
       });
       this.network.attach(devTools);
+      watchDownloads(devTools, (download) => this.emit('download-ended', download));
       devTools.tell('Target.setDiscoverTargets', { discover: true });
       // Asked for before there is a window, which then has to wait for nothing.
       devTools.send('Browser.getVersion').then((version) => {

@@ -13,6 +13,7 @@ const MODULES: Readonly<Record<string, LoadModule>> = {
   shortcuts: () => import('../modules/shortcuts.ts'),
   'request-filter': () => import('../modules/request-filter.ts'),
   'external-links': () => import('../modules/external-links.ts'),
+  downloads: () => import('../modules/downloads.ts'),
   'window-controls': () => import('../modules/window-controls.ts'),
   theme: () => import('../modules/theme.ts'),
   'http-receiver': () => import('../modules/http-receiver.ts'),

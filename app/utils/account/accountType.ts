@@ -1,4 +1,5 @@
 import type { MessageId } from '@orvel/content';
+import { NETWORKS, type NetworkEntry } from '../../tables/NETWORKS.ts';
 import { URLS } from '../../tables/URLS.ts';
 
 const PURPOSES: Record<string, 'bip86' | 'bip84' | 'bip49' | 'bip44'> = {
@@ -55,3 +56,7 @@ export const getAccountTypeName = (path?: string): MessageId => TEXTS[getBip43Ty
 export const getAccountTypeTech = (path?: string): MessageId => TEXTS[getBip43Type(path)].tech;
 export const getAccountTypeDesc = (path?: string): MessageId => TEXTS[getBip43Type(path)].desc;
 export const getAccountTypeUrl = (path?: string): string => TEXTS[getBip43Type(path)].url;
+
+/** A coin's rows of the table of networks, one for each account type. */
+export const getAccountTypes = (symbol: string): NetworkEntry[] =>
+  NETWORKS.filter((network) => network.symbol === symbol);

@@ -45,6 +45,8 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'pin-changed': success('TOAST_PIN_CHANGED', 'SETTINGS'),
   'device-wiped': success('TOAST_DEVICE_WIPED', 'SETTINGS'),
   'copy-to-clipboard': success('TOAST_COPY_TO_CLIPBOARD'),
+  'file-saved': success('TOAST_FILE_SAVED', 'DOWNLOAD'),
+  'file-not-saved': error('TOAST_FILE_NOT_SAVED'),
   'tx-received': { ...info('TOAST_TX_RECEIVED', 'RECEIVE'), Wrapper: WithTransaction },
   'tx-sent': { ...success('TOAST_TX_SENT', 'SEND'), Wrapper: WithTransaction },
   'tx-confirmed': { ...info('TOAST_TX_CONFIRMED'), Wrapper: WithTransaction },

@@ -9,6 +9,7 @@ import type { DesktopApi } from '../../services/DesktopApi.ts';
 import { ToastContainer } from '../notifications/ToastContainer.tsx';
 import { ConnectedErrorBoundary } from './ErrorBoundary.tsx';
 import { CoinProtocolHandler } from './listeners/CoinProtocolHandler.tsx';
+import { DownloadListener } from './listeners/DownloadListener.tsx';
 import { RouterHandler } from './listeners/RouterHandler.tsx';
 import { SystemThemeAndLanguageListener } from './listeners/SystemThemeAndLanguageListener.tsx';
 import { TorFetchSwitch } from './listeners/TorFetchSwitch.tsx';
@@ -39,6 +40,7 @@ export const AppRoot = ({ store, history, toasts, desktop }: AppRootProps) => {
         <TorFetchSwitch desktop={desktop} />
         <OnlineStatus />
         <CoinProtocolHandler history={history} desktop={desktop} />
+        <DownloadListener desktop={desktop} />
         <RouterHandler history={history} />
         <PageHead />
         <ToastContainer host={toasts} />

@@ -1,12 +1,18 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
+import { account } from '../account/screens.ts';
 import { device } from '../device/screens.ts';
 import { notifications } from '../notifications/screens.ts';
+import { receive } from '../receive/screens.ts';
 import { send } from '../send/screens.ts';
+import { signMessage } from '../signMessage/screens.ts';
 import { transactions } from '../transactions/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...notifications.pages,
   ...transactions.pages,
+  ...account.pages,
+  ...receive.pages,
+  ...signMessage.pages,
 };
 
 export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
@@ -20,4 +26,5 @@ export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...device.dialogs,
   ...send.dialogs,
   ...transactions.dialogs,
+  ...account.dialogs,
 };

@@ -60,6 +60,7 @@ export const TransactionDetail = ({ tx, rbfForm, onCancel }: DialogProps<'transa
       cancelable
       onCancel={onCancel}
       heading={<Translation id="TR_TRANSACTION_DETAILS" />}
+      contentPaddingSide={['16px', '32px', '32px', '32px']}
       fixedWidth={['95vw', '90vw', '755px', '755px']}
     >
       <div className={styles.content}>
