@@ -42,12 +42,24 @@ test('the CSV holds the whole history as the chain has it, each label at its out
     delimiter: ';',
     columns: true,
   }).reverse();
-  expect(rows.map(({ Type, Total, Addresses }) => [Type, toSatoshis(Total!), Addresses!.includes(RECEIVERS.btc)])).toEqual(
-    PAST.map(({ to, amount }) => [to === own ? 'RECV' : 'SENT', BigInt(amount), to !== own]),
-  );
-  const told = await wallet.host.connect.getAccountInfo({ coin: 'btc', descriptor: own, details: 'txs', pageSize: 100 });
-  expect(rows.map((row) => [row['Transaction ID'], toSatoshis(row.Fee!), row['Date & Time']]).reverse()).toEqual(
-    told.success && told.payload.history.transactions?.map((tx) => [tx.txid, BigInt(tx.fee), new Date(tx.blockTime! * 1000).toLocaleString()]),
+  expect(
+    rows.map(({ Type, Total, Addresses }) => [Type, toSatoshis(Total!), Addresses!.includes(RECEIVERS.btc)]),
+  ).toEqual(PAST.map(({ to, amount }) => [to === own ? 'RECV' : 'SENT', BigInt(amount), to !== own]));
+  const told = await wallet.host.connect.getAccountInfo({
+    coin: 'btc',
+    descriptor: own,
+    details: 'txs',
+    pageSize: 100,
+  });
+  expect(
+    rows.map((row) => [row['Transaction ID'], toSatoshis(row.Fee!), row['Date & Time']]).reverse(),
+  ).toEqual(
+    told.success &&
+      told.payload.history.transactions?.map((tx) => [
+        tx.txid,
+        BigInt(tx.fee),
+        new Date(tx.blockTime! * 1000).toLocaleString(),
+      ]),
   );
   const changes = rows.map(({ Type, Total, Fee }) =>
     Type === 'RECV' ? toSatoshis(Total!) : -toSatoshis(Total!) - toSatoshis(Fee!),

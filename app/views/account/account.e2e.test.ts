@@ -9,7 +9,7 @@ test('an account is looked into and signs; another account, a token and a coin a
   app = await startApp();
   const { page } = app;
   const click = (id: string) => page.getByTestId(id).click();
-  await page.getByRole('button', { name: 'My accounts' }).or(page.getByRole('link', { name: 'My accounts' })).click();
+  await page.getByRole('button', { name: 'My accounts' }).click();
 
   await click('@wallet/menu/wallet-details');
   await click('@wallets/details/show-xpub-button');

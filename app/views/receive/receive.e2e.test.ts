@@ -8,13 +8,16 @@ afterEach(() => app.stop());
 /** What a phone would read from the screen. */
 const scanQrCode = async () => {
   const png = await app.page.getByTestId('@qr-code').screenshot({ animations: 'disabled' });
-  const { data, ...size } = await app.page.evaluate(async (bytes) => {
-    const image = await createImageBitmap(new Blob([Uint8Array.from(bytes)]));
-    const { width, height } = image;
-    const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
-    canvas.drawImage(image, 0, 0);
-    return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
-  }, [...png]);
+  const { data, ...size } = await app.page.evaluate(
+    async (bytes) => {
+      const image = await createImageBitmap(new Blob([Uint8Array.from(bytes)]));
+      const { width, height } = image;
+      const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
+      canvas.drawImage(image, 0, 0);
+      return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
+    },
+    [...png],
+  );
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 };
 
@@ -23,7 +26,7 @@ test('the address on the page is the one on the device and in the QR code, and i
   const { page, device } = app;
   const fresh = page.getByTestId('@wallet/receive/fresh-address');
   const copy = page.getByTestId('@metadata/copy-address-button');
-  await page.getByRole('button', { name: 'My accounts' }).or(page.getByRole('link', { name: 'My accounts' })).click();
+  await page.getByRole('button', { name: 'My accounts' }).click();
   await page.getByTestId('@wallet/menu/wallet-receive').click();
   const beginning = await fresh.textContent();
   await page.getByTestId('@wallet/receive/reveal-address-button').click();

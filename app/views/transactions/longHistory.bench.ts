@@ -12,7 +12,9 @@ page.setDefaultTimeout(300_000);
 const measure = async (name: string, act: () => Promise<unknown>) => {
   const observer = await page.evaluateHandle(() => {
     const tasks: number[] = [];
-    new PerformanceObserver((list) => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: 'longtask' });
+    new PerformanceObserver((list) =>
+      tasks.push(...list.getEntries().map(({ duration }) => duration)),
+    ).observe({ type: 'longtask' });
     return tasks;
   });
   const start = performance.now();
@@ -20,7 +22,9 @@ const measure = async (name: string, act: () => Promise<unknown>) => {
   const time = Math.round(performance.now() - start);
   await page.waitForTimeout(1000);
   const longest = Math.max(...(await observer.jsonValue()));
-  console.log(`${name.padEnd(28)}${`${time} ms`.padStart(9)}   longest task ${longest > 0 ? longest : 'below 50'} ms`);
+  console.log(
+    `${name.padEnd(28)}${`${time} ms`.padStart(9)}   longest task ${longest > 0 ? longest : 'below 50'} ms`,
+  );
 };
 
 // CSS selectors: finding a text or a role among hundreds of buttons would itself hold the page.
@@ -29,7 +33,7 @@ const search = page.locator('[data-test="@wallet/accounts/search-transactions"]'
 const pages = page.locator('[data-test="@transactions/pagination"]');
 
 try {
-  await page.getByRole('button', { name: 'My accounts' }).or(page.getByRole('link', { name: 'My accounts' })).click();
+  await page.getByRole('button', { name: 'My accounts' }).click();
   await click('@account-menu/xrp/normal/0');
   await page.getByTestId('@wallet/discovery-progress-bar').waitFor({ state: 'detached' });
   await page.waitForTimeout(3000);

@@ -13,7 +13,8 @@ const exportAs = async (type: string) => {
   await app.page.getByTestId(`@wallet/accounts/export-transactions/${type}`).click();
   const toast = await app.page.getByText(new RegExp(`^Saved as .*\\.${type}$`)).textContent();
   const path = toast!.replace('Saved as ', '');
-  if (process.env.VITE_PICTURES) copyFileSync(path, join(import.meta.dirname, `../../../test-results/screens/export.${type}`));
+  if (process.env.VITE_PICTURES)
+    copyFileSync(path, join(import.meta.dirname, `../../../test-results/screens/export.${type}`));
   return readFileSync(path, 'latin1');
 };
 
@@ -21,7 +22,7 @@ test('a history is read, searched and exported while its last payment confirms',
   app = await startApp();
   const { page } = app;
   const rows = page.getByRole('article');
-  await page.getByRole('button', { name: 'My accounts' }).or(page.getByRole('link', { name: 'My accounts' })).click();
+  await page.getByRole('button', { name: 'My accounts' }).click();
   await app.see('Receiving BTC');
   await page.getByTestId('@account-menu/xrp/normal/0').waitFor();
   await page.getByTestId('@wallet/discovery-progress-bar').waitFor({ state: 'detached' });
@@ -37,11 +38,16 @@ test('a history is read, searched and exported while its last payment confirms',
   // The oldest payment stands on the second page, which nobody has opened.
   await page.keyboard.press('Control+f');
   await page.keyboard.type('= 0.01248113 | < -0.04');
-  await expect.poll(() => rows.allTextContents()).toMatchObject([expect.stringContaining('Bitcoin #2'), expect.stringContaining('0.01248113')]);
+  await expect
+    .poll(() => rows.allTextContents())
+    .toMatchObject([expect.stringContaining('Bitcoin #2'), expect.stringContaining('0.01248113')]);
   await app.picture('transactions-search');
 
   const { transactions } = JSON.parse(await exportAs('json'));
-  expect(transactions.at(-1)).toMatchObject({ amount: '0.01248113', descriptor: SCENE_ACCOUNTS.everyday.descriptor });
+  expect(transactions.at(-1)).toMatchObject({
+    amount: '0.01248113',
+    descriptor: SCENE_ACCOUNTS.everyday.descriptor,
+  });
   expect((await exportAs('csv')).split('\n')).toHaveLength(transactions.length + 1);
   expect(await exportAs('pdf')).toMatch(/^%PDF-.*%%EOF\s*$/s);
   await app.picture('transactions-exported');
