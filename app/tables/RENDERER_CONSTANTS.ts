@@ -23,3 +23,6 @@ export const OAUTH_POPUP_FEATURES =
 
 /** Parts the pieces of an upload to a cloud drive. */
 export const MULTIPART_BOUNDARY = '-------314159265358979323846';
+
+/** Where the Tor that comes with the application listens. */
+export const DEFAULT_TOR_ADDRESS = '127.0.0.1:9050';

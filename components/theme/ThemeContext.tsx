@@ -9,9 +9,17 @@ export const useTheme = (): ThemePalette => useContext(ThemeContext);
 /** Stands once, at the root of the page: hands the palette to the widgets and to the style sheets. */
 export const ThemeProvider = ({ theme, children }: { theme: ThemePalette; children?: ReactNode }) => {
   useLayoutEffect(() => {
-    document.documentElement.dataset.theme = theme.THEME;
+    const { dataset, style } = document.documentElement;
+    dataset.theme = theme.THEME;
+    // The style sheets know the named palettes; what a custom one changes is laid over them.
+    const named: Record<string, unknown> = {
+      ...Object.values(THEME).find(({ THEME }) => THEME === theme.THEME),
+    };
+    const changed = Object.entries(theme).filter(([key, value]) => `${value}` !== `${named[key]}`);
+    for (const [key, value] of changed) style.setProperty(`--${key}`, `${value}`);
     return () => {
-      delete document.documentElement.dataset.theme;
+      delete dataset.theme;
+      for (const [key] of changed) style.removeProperty(`--${key}`);
     };
   }, [theme]);
   return children ? <ThemeContext value={theme}>{children}</ThemeContext> : null;

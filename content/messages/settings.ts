@@ -4,6 +4,10 @@ export const settings = {
   TR_ALLOW_ANALYTICS: 'Usage data',
   TR_ALLOW_ANALYTICS_DESCRIPTION: 'Help us improve Orvel by sharing anonymous data about how you use it.',
   TR_APPLICATION: 'Application',
+  TR_CHANGE_PIN: 'Change PIN',
+  TR_CHECK_RECOVERY_SEED_DESCRIPTION:
+    'Make sure that you wrote down your recovery seed correctly. Nothing on your Vexlon will change.',
+  TR_CHECK_SEED: 'Check backup',
   TR_CLEAR_STORAGE: 'Reset app',
   TR_CLEAR_STORAGE_DESCRIPTION:
     'Deletes all settings and remembered wallets from this computer, then restarts Orvel. Your coins are not affected.',
@@ -17,6 +21,8 @@ export const settings = {
   TR_DEACTIVATE_ALL: 'Disable all',
   TR_DEVICE: 'Device',
   TR_DEVICE_SECURITY: 'Security',
+  TR_DEVICE_SETTINGS_CHANGE_PIN_DESC: 'Choose a new PIN for your Vexlon. Nobody should be able to guess it.',
+  TR_DEVICE_SETTINGS_CHANGE_PIN_TITLE: 'Change PIN',
   TR_DISCONNECT: 'Disconnect',
   TR_EXPERIMENTAL_FEATURES: 'Experimental features',
   TR_FIRMWARE_VERSION: 'Firmware version',
@@ -29,11 +35,15 @@ export const settings = {
   TR_ORVEL_STORAGE: 'App data',
   TR_ORVEL_VERSION: 'Version',
   TR_PRIMARY_FIAT: 'Currency',
+  TR_REMOVE: 'Remove',
   TR_SETTINGS: 'Settings',
   TR_SETTINGS_SAME_AS_SYSTEM: 'Same as system',
+  TR_SHOW_LOG: 'Show log',
   TR_TESTNET_COINS: 'Testnet coins',
   TR_TESTNET_COINS_EXPLAINED: 'Testnet coins are only for testing and have no monetary value.',
   TR_TESTNET_COINS_LABEL: 'For testing only',
   TR_TOR_PARAM_DESCRIPTION: 'Where Orvel reaches Tor on this computer. You rarely need to change this.',
   TR_TOR_TITLE: 'Tor',
+  TR_WIPING_YOUR_DEVICE:
+    'Wiping your Vexlon deletes everything on it. You can bring your wallet back only with its recovery seed.',
 };

@@ -4,10 +4,12 @@ import { device } from '../device/screens.ts';
 import { notifications } from '../notifications/screens.ts';
 import { receive } from '../receive/screens.ts';
 import { send } from '../send/screens.ts';
+import { settings } from '../settings/screens.ts';
 import { signMessage } from '../signMessage/screens.ts';
 import { transactions } from '../transactions/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
+  ...settings.pages,
   ...notifications.pages,
   ...transactions.pages,
   ...account.pages,
@@ -23,6 +25,7 @@ export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
 };
 
 export const DIALOGS: NonNullable<Screens['dialogs']> = {
+  ...settings.dialogs,
   ...device.dialogs,
   ...send.dialogs,
   ...transactions.dialogs,

@@ -1,15 +1,9 @@
 export const deviceSettings = {
   TR_CHANGE_HOMESCREEN: 'Change homescreen',
-  TR_CHANGE_PIN: 'Change PIN',
-  TR_CHECK_RECOVERY_SEED_DESCRIPTION:
-    'Make sure that you wrote down your recovery seed correctly. Nothing on your Vexlon will change.',
-  TR_CHECK_SEED: 'Check backup',
   TR_DEVICE_SETTINGS: 'Device settings',
   TR_DEVICE_SETTINGS_AFTER_DELAY: 'Lock after',
   TR_DEVICE_SETTINGS_AUTO_LOCK: 'Auto-lock',
   TR_DEVICE_SETTINGS_AUTO_LOCK_SUBHEADING: "Choose how soon your Vexlon locks itself when you don't use it.",
-  TR_DEVICE_SETTINGS_CHANGE_PIN_DESC: 'Choose a new PIN for your Vexlon. Nobody should be able to guess it.',
-  TR_DEVICE_SETTINGS_CHANGE_PIN_TITLE: 'Change PIN',
   TR_DEVICE_SETTINGS_CUSTOM_FIRMWARE_BUTTON: 'Install firmware',
   TR_DEVICE_SETTINGS_CUSTOM_FIRMWARE_DESCRIPTION:
     "Choose this only if you know exactly what you're doing. Unofficial firmware can cost you your coins.",
@@ -39,6 +33,4 @@ export const deviceSettings = {
   TR_SOUTH: 'South',
   TR_UPLOAD_IMAGE: 'Upload image',
   TR_WEST: 'West',
-  TR_WIPING_YOUR_DEVICE:
-    'Wiping your Vexlon deletes everything on it. You can bring your wallet back only with its recovery seed.',
 };
