@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -99,6 +99,21 @@ test('several exports in a row need no answer', async () => {
   });
   const folder = join(desktop.folder, 'Downloads');
   await until('the files', () => existsSync(folder) && readdirSync(folder).sort().join() === '1.csv,2.csv');
+});
+
+test("the page is told of a file that couldn't be saved", async () => {
+  const folder = join(desktop.folder, 'Downloads');
+  rmSync(folder, { recursive: true, force: true });
+  writeFileSync(folder, '');
+  const ended = await desktop.run(
+    () =>
+      new Promise((resolve) => {
+        window.desktopApi.once('download/ended', resolve);
+        const href = URL.createObjectURL(new Blob(['3']));
+        Object.assign(document.createElement('a'), { href, download: '3.csv' }).click();
+      }),
+  );
+  expect(ended).toEqual({ file: '3.csv', isSaved: false });
 });
 
 test("new windows go to the system's browser, and only web addresses do", async () => {

@@ -1,6 +1,7 @@
 import { Button } from '@orvel/components';
 import { Translation } from '@orvel/content';
 import { Card } from '../../components/common/Card.tsx';
+import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
 import { LearnMoreLink } from '../../components/common/LearnMoreLink.tsx';
 import { QuestionTooltip } from '../../components/common/QuestionTooltip.tsx';
 import { PartialAddress } from '../../components/receive/PartialAddress.tsx';
@@ -25,7 +26,7 @@ const getFormatNote = ({ symbol, accountType }: Account) => {
 };
 
 export const FreshAddress = ({ account, fresh, isDisabled, showAddress }: Props) => (
-  <Card className={styles.card}>
+  <Card className={styles.card} data-reveal-on-focus>
     <div>
       <QuestionTooltip
         className={styles.label}
@@ -34,7 +35,9 @@ export const FreshAddress = ({ account, fresh, isDisabled, showAddress }: Props)
       />
       <div className={styles.address} data-test="@wallet/receive/fresh-address">
         {fresh ? (
-          <PartialAddress address={fresh.address} />
+          <HiddenPlaceholder intensity={8}>
+            <PartialAddress address={fresh.address} />
+          </HiddenPlaceholder>
         ) : (
           <Translation id="RECEIVE_ADDRESS_LIMIT_EXCEEDED" />
         )}

@@ -3,6 +3,7 @@ import { Translation } from '@orvel/content';
 import { useState } from 'react';
 import { Card } from '../../components/common/Card.tsx';
 import { FormattedCryptoAmount } from '../../components/common/FormattedCryptoAmount.tsx';
+import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
 import { MetadataLabeling } from '../../components/labeling/MetadataLabeling.tsx';
 import { PartialAddress } from '../../components/receive/PartialAddress.tsx';
 import type { Account } from '../../state/wallet/Account.ts';
@@ -37,7 +38,11 @@ const UsedAddressRow = ({ account: { key, symbol, metadata }, entry, index, show
               defaultValue: address,
               value: metadata.addressLabels[address],
             }}
-            defaultVisibleValue={<PartialAddress address={address} />}
+            defaultVisibleValue={
+              <HiddenPlaceholder>
+                <PartialAddress address={address} />
+              </HiddenPlaceholder>
+            }
           />
         </div>
       </td>

@@ -45,7 +45,7 @@ export const SearchAction = ({ account, search, setSearch, setSelectedPage }: Pr
 
   const name = translationString('TR_SEARCH_TRANSACTIONS');
   return (
-    <Tooltip cursor="pointer" content={<Translation id="TR_TRANSACTIONS_SEARCH_TOOLTIP" />}>
+    <Tooltip cursor="pointer" content={!search && <Translation id="TR_TRANSACTIONS_SEARCH_TOOLTIP" />}>
       <Input
         innerRef={input}
         wrapperProps={{

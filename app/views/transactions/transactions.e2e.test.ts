@@ -49,7 +49,7 @@ test('a history is read, searched and exported while its last payment confirms',
     descriptor: SCENE_ACCOUNTS.everyday.descriptor,
   });
   expect((await exportAs('csv')).split('\n')).toHaveLength(transactions.length + 1);
-  expect(await exportAs('pdf')).toMatch(/^%PDF-.*%%EOF\s*$/s);
+  expect(await exportAs('pdf')).toMatch(/^%PDF-.*\/Subtype \/Image.*%%EOF\s*$/s);
   await app.picture('transactions-exported');
 
   await page.getByTestId('@account-menu/eth/normal/0').click();

@@ -4,10 +4,10 @@ import { EXPORT_COLUMNS, type ExportRow } from './formatExportRows.ts';
 
 /** In points. Fixed, or one long word would push the table over the page's edge. */
 const WIDTHS: Record<keyof ExportRow, number> = {
-  datetime: 86,
+  datetime: 94,
   type: 40,
   txid: 152,
-  addresses: 252,
+  addresses: 244,
   fee: 92,
   amount: 92,
 };
@@ -27,7 +27,8 @@ export const getPdfDocument = ({ title, rows }: PdfRequest, logo: string): TDocu
   return {
     info: { title },
     pageOrientation: 'landscape',
-    pageMargins: [40, 56, 40, 40],
+    // What is taller than the top margin is left out of the header.
+    pageMargins: [40, 68, 40, 40],
     images: { logo },
     header: () => ({
       columns: [

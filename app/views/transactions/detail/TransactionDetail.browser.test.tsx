@@ -64,3 +64,23 @@ test('a mined transaction is confirmed even before a backend has told the height
     .toHaveTextContent(/0\.0001.btc\$1\.00\$4\.00/);
   await picture('transaction-detail-fiat');
 });
+
+test('after finalizing was begun and left, a fee bump is a replacement again', async () => {
+  const address = entry().addresses[0]!;
+  const outputs = [{ type: 'payment', address, amount: '50000000', formattedAmount: '0.5' } as const];
+  const tx = spending('first', 'old', {
+    rbfParams: { txid: 'first', utxo: [], outputs, feeRate: '71', baseFee: 10_000 },
+  });
+  const { picture } = await show(tx, {
+    transactions: { transactions: { one: [spending('second', 'first')] } },
+  });
+  const click = (name: string) => page.getByRole('button', { name }).click();
+  await click('Finalize transaction');
+  await expect.element(page.getByText('will turn RBF')).toBeVisible();
+  await picture('transaction-detail-finalize');
+  await click('See details');
+  await expect.element(page.getByRole('article')).toBeVisible();
+  await click('Bump fee');
+  await expect.element(page.getByText('Replace transaction').first()).toBeVisible();
+  await expect.element(page.getByText('will turn RBF')).not.toBeInTheDocument();
+});
