@@ -4,6 +4,7 @@ import { analyticsMiddleware } from './analyticsMiddleware.ts';
 import { appMiddleware } from './appMiddleware.ts';
 import { backendEventsMiddleware } from './backendEventsMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
+import { coinmarketMiddleware } from './coinmarketMiddleware.ts';
 import { decisionMiddleware } from './decisionMiddleware.ts';
 import { discoveryControlMiddleware } from './discoveryControlMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
@@ -47,7 +48,7 @@ export const MIDDLEWARES = [
   { name: 'ratesUpdateMiddleware' },
   { name: 'storageMiddleware', middleware: storageMiddleware },
   { name: 'graphMiddleware', middleware: graphMiddleware },
-  { name: 'coinmarketMiddleware' },
+  { name: 'coinmarketMiddleware', middleware: coinmarketMiddleware },
 
   { name: 'onboardingMiddleware' },
   { name: 'firmwareMiddleware' },

@@ -9,6 +9,7 @@ import { openModal } from '../actions/modal/modalActions.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import { addTransactions } from '../actions/transactions/transactionActions.ts';
 import type { AppState } from '../state/AppState.ts';
+import { buildUrl } from '../utils/router/buildUrl.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 const DISPOSALS = [
@@ -32,6 +33,12 @@ const leavesAccount = (action: AppAction, before: AppState, { router }: AppState
     default:
       return false;
   }
+};
+
+/** The way back to the page that listens to the voucher shop is no leaving. */
+const leavesSpend = ({ router, wallet }: AppState): boolean => {
+  const { showLeaveModal, spendAccount } = wallet.coinmarket.sell;
+  return showLeaveModal && router.url !== buildUrl('wallet-coinmarket-spend', spendAccount);
 };
 
 const respond =
@@ -62,7 +69,7 @@ const respond =
         applyTo(backends.filter(({ tor }) => tor));
         break;
       case '@router/location-change':
-        if (before.wallet.coinmarket.sell.showLeaveModal && router.route) {
+        if (router.route && leavesSpend(getState())) {
           dispatch(openModal({ type: 'coinmarket-leave-spend', routeToContinue: router.route.name }));
         }
         break;

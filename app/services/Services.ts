@@ -5,6 +5,7 @@ import type { PdfRequest } from '../utils/transaction/export/buildExportFile.ts'
 import type { CrashReporter } from './createCrashReporter.ts';
 import type { PageHistory } from './createPageHistory.ts';
 import type { DesktopApi } from './DesktopApi.ts';
+import type { SwapryAPI } from './SwapryAPI.ts';
 
 /** Where toasts appear. */
 export interface ToastHost {
@@ -22,6 +23,7 @@ export interface Services {
   connect: BrenikConnectClient;
   history: PageHistory;
   toasts: ToastHost;
+  partner: SwapryAPI;
   saveFile(name: string, content: Blob): void;
   renderPdf(request: PdfRequest): Promise<Blob>;
   desktop?: DesktopApi;

@@ -6,12 +6,14 @@ import { findDesktopApi, restartProgram } from './DesktopApi.ts';
 import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
 import { saveFile } from './saveFile.ts';
+import { swapryAPI } from './SwapryAPI.ts';
 
 /** The real world. */
 export const createServices = (toasts: ToastHost): Services => ({
   connect: BrenikConnect,
   history: createPageHistory(),
   toasts,
+  partner: swapryAPI,
   saveFile,
   renderPdf,
   desktop: findDesktopApi(),

@@ -2,6 +2,7 @@ import { type BrenikConnectClient, METHOD_NAMES, type Response } from '@orvel/co
 import type { AppStore } from '../actions/Thunk.ts';
 import type { PageHistory } from '../services/createPageHistory.ts';
 import type { Services, ToastHost } from '../services/Services.ts';
+import { SwapryAPI } from '../services/SwapryAPI.ts';
 import type { AppState } from '../state/AppState.ts';
 import { createAppStore } from '../store/createAppStore.ts';
 
@@ -69,6 +70,8 @@ export const createTestStore = (
     {
       connect,
       history,
+      // Nothing listens there.
+      partner: new SwapryAPI('http://127.0.0.1:9'),
       toasts: {
         show: (entry, options) => toasts.push({ entry, options }),
         dismiss: (id) => dismissed.push(id),

@@ -1,4 +1,4 @@
-import type { CoinmarketState } from '../../state/wallet/CoinmarketState.ts';
+import type { CoinmarketState, FlowType } from '../../state/wallet/CoinmarketState.ts';
 import { createReducer } from '../createReducer.ts';
 
 const initialState: CoinmarketState = {
@@ -7,13 +7,12 @@ const initialState: CoinmarketState = {
   sell: { showLeaveModal: false, quotes: [], alternativeQuotes: [], isFromRedirect: false },
   composedTransactionInfo: {},
   trades: [],
+  isPaying: false,
   isLoading: false,
   lastLoadedTimestamp: 0,
 };
 
-type Flow = 'buy' | 'exchange' | 'sell';
-
-const set = <Name extends Flow>(
+const set = <Name extends FlowType>(
   state: CoinmarketState,
   flow: Name,
   fields: Partial<CoinmarketState[Name]>,
@@ -47,7 +46,7 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   '@coinmarket-exchange/save_exchange_quotes': (state, { fixedQuotes, floatQuotes, dexQuotes }) =>
     set(state, 'exchange', { fixedQuotes, floatQuotes, dexQuotes }),
   '@coinmarket-exchange/clear_exchange_quotes': (state) =>
-    set(state, 'exchange', { fixedQuotes: undefined, floatQuotes: undefined }),
+    set(state, 'exchange', { fixedQuotes: undefined, floatQuotes: undefined, dexQuotes: undefined }),
   '@coinmarket-exchange/verify_address': (state, { addressVerified }) =>
     set(state, 'exchange', { addressVerified }),
   '@coinmarket-exchange/save_transaction_id': (state, { transactionId }) =>
@@ -60,7 +59,7 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
     set(state, 'sell', { quotes, alternativeQuotes }),
   '@coinmarket-sell/clear_quotes': (state) =>
     set(state, 'sell', { quotes: undefined, alternativeQuotes: undefined }),
-  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal }) => set(state, 'sell', { showLeaveModal }),
+  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal, spendAccount }) => set(state, 'sell', { showLeaveModal, spendAccount }),
   '@coinmarket-sell/set_is_from_redirect': (state, { isFromRedirect }) =>
     set(state, 'sell', { isFromRedirect }),
   '@coinmarket-sell/save_transaction_id': (state, { transactionId }) => set(state, 'sell', { transactionId }),
@@ -71,6 +70,7 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   }),
   '@coinmarket-common/save_trade': (state, { type: _, ...trade }) =>
     trade.key ? { ...state, trades: [...state.trades.filter(({ key }) => key !== trade.key), trade] } : state,
+  '@coinmarket-common/set_paying': (state, { isPaying }) => ({ ...state, isPaying }),
   '@coinmarket-common/set_loading': (state, { isLoading, lastLoadedTimestamp }) => ({
     ...state,
     isLoading,

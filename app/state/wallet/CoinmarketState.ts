@@ -1,18 +1,57 @@
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { AccountParams } from '../RouterState.ts';
 import type { FormFeeLevel } from './FeesState.ts';
-import type { PrecomposedTx } from './SendState.ts';
+import type {
+  BuyList, BuyProviderInfo, BuyQuoteRequest, BuyTrade, ExchangeCoinInfo, ExchangeProviderInfo, ExchangeQuoteRequest,
+  ExchangeTrade, SellFiatTrade, SellList, SellProviderInfo, SellQuoteRequest, TradeData,
+} from './partnerRecords.ts';
 
-/** What the partner's service sends or is sent, as it stands. */
-export type PartnerRecord = Record<string, unknown>;
+/** The kinds of trade that have a form, offers and a detail page. */
+export type FlowType = 'buy' | 'sell' | 'exchange';
+export type TradeType = FlowType | 'spend';
 
 export interface CoinmarketTrade {
-  tradeType: 'buy' | 'sell' | 'exchange' | 'spend';
+  tradeType: TradeType;
   /** The partner's id of the payment or the order. */
   key: string;
   /** Of the last save, in ISO 8601. */
   date: string;
-  data: PartnerRecord;
+  data: TradeData;
   account: { descriptor: string; symbol: NetworkSymbol; accountType: AccountType; accountIndex: number };
+  /** Of the wallet's payment. A trade that has it is never paid again. */
+  txid?: string;
+  /** A sale whose payment the partner has yet to acknowledge. */
+  needsConfirmation?: boolean;
+}
+
+/** Codes are in lower case, here and in the exchange's sets. */
+interface FiatInfo<Provider> {
+  providerInfos: Record<string, Provider>;
+  supportedFiatCurrencies: Set<string>;
+  supportedCryptoCurrencies: Set<string>;
+}
+
+export interface BuyInfo extends FiatInfo<BuyProviderInfo> {
+  buyInfo: BuyList;
+}
+
+export interface SellInfo extends FiatInfo<SellProviderInfo> {
+  sellList: SellList;
+}
+
+export interface ExchangeInfo {
+  providerInfos: Record<string, ExchangeProviderInfo>;
+  buySymbols: Set<string>;
+  sellSymbols: Set<string>;
+}
+
+/** The fee that was chosen on a form, for the payment that follows. */
+export interface ComposedTransactionInfo {
+  account?: AccountParams;
+  /** The contract of the token that is paid; absent for the coin. */
+  token?: string;
+  selectedFee?: FormFeeLevel['label'];
+  composed?: { fee: string; feePerByte: string; feeLimit?: string };
 }
 
 interface CachedAccountInfo {
@@ -26,35 +65,39 @@ export interface CoinmarketState {
   buy: {
     transactionId?: string;
     isFromRedirect: boolean;
-    buyInfo?: PartnerRecord;
-    quotesRequest?: PartnerRecord;
+    buyInfo?: BuyInfo;
+    quotesRequest?: BuyQuoteRequest;
     cachedAccountInfo: CachedAccountInfo;
-    quotes?: PartnerRecord[];
-    alternativeQuotes?: PartnerRecord[];
+    quotes?: BuyTrade[];
+    alternativeQuotes?: BuyTrade[];
     /** The address that the device has shown. */
     addressVerified?: string;
   };
   exchange: {
-    exchangeInfo?: PartnerRecord;
-    exchangeCoinInfo?: PartnerRecord[];
+    exchangeInfo?: ExchangeInfo;
+    exchangeCoinInfo?: ExchangeCoinInfo[];
     transactionId?: string;
-    quotesRequest?: PartnerRecord;
-    fixedQuotes?: PartnerRecord[];
-    floatQuotes?: PartnerRecord[];
-    dexQuotes?: PartnerRecord[];
+    quotesRequest?: ExchangeQuoteRequest;
+    fixedQuotes?: ExchangeTrade[];
+    floatQuotes?: ExchangeTrade[];
+    dexQuotes?: ExchangeTrade[];
     addressVerified?: string;
   };
   sell: {
     showLeaveModal: boolean;
-    sellInfo?: PartnerRecord;
-    quotesRequest?: PartnerRecord;
-    quotes?: PartnerRecord[];
-    alternativeQuotes?: PartnerRecord[];
+    /** For which the voucher shop was opened. */
+    spendAccount?: AccountParams;
+    sellInfo?: SellInfo;
+    quotesRequest?: SellQuoteRequest;
+    quotes?: SellFiatTrade[];
+    alternativeQuotes?: SellFiatTrade[];
     transactionId?: string;
     isFromRedirect: boolean;
   };
-  composedTransactionInfo: { selectedFee?: FormFeeLevel['label']; composed?: Partial<PrecomposedTx> };
+  composedTransactionInfo: ComposedTransactionInfo;
   trades: CoinmarketTrade[];
+  /** From the press of a pay button until the payment is broadcast or given up. */
+  isPaying: boolean;
   isLoading: boolean;
   /** When the partner's lists were loaded, in milliseconds. */
   lastLoadedTimestamp: number;

@@ -1,0 +1,58 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
+import { matchesRequest } from '../../utils/trade/quotes.ts';
+import { getAccountParams, isSameCode } from '../../utils/trade/tradeAssets.ts';
+import type { Thunk } from '../Thunk.ts';
+import { getPartner } from './getPartner.ts';
+import { getReturnLink, submitRequestForm } from './providerPages.ts';
+import { INVALID_RESPONSE, NO_RESPONSE, openTradeDetail, saveTrade, showTradeError } from './tradeActions.ts';
+
+const OTHER_TRADE = 'The provider changed the coin or the receiving address. Choose another offer.';
+
+const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account) =>
+  getReturnLink({ kind: 'detail', account: getAccountParams(account), paymentId });
+
+/** Opens the login page of a provider that makes its offer only after it. */
+export const logInToBuy =
+  (account: Account, request: BuyQuoteRequest, quote: BuyTrade): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const returnUrl = await dispatch(getReturnLink({ kind: 'offers', account: getAccountParams(account), request }));
+    if (!returnUrl) return;
+    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade({ trade: quote, returnUrl });
+    if (trade?.status === 'LOGIN_REQUEST' && tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form));
+    else dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
+  };
+
+/** Starts the trade for an address that the device has confirmed, and opens the provider's payment page. */
+export const goToPayment =
+  (account: Account, quote: BuyTrade, receiveAddress: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { router, wallet } = getState();
+    if (wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
+    const returnUrl = await dispatch(getBuyDetailRedirectLink(quote, account));
+    if (!returnUrl) return;
+
+    const request = { trade: { ...quote, receiveAddress }, returnUrl };
+    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
+    if (!trade?.paymentId || trade.error) return dispatch(showTradeError(trade?.error || error || NO_RESPONSE));
+    if (!matchesRequest('buy', quote, trade) || !isSameCode(trade.receiveAddress ?? receiveAddress, receiveAddress)) {
+      return dispatch(showTradeError(OTHER_TRADE));
+    }
+
+    dispatch(saveTrade('buy', trade, account));
+    if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form));
+    if (getState().router.url === router.url) {
+      await dispatch(openTradeDetail('buy', trade.paymentId, getAccountParams(account)));
+    }
+  };
+
+/** Opens the payment page of a trade again. */
+export const openPaymentGateway =
+  (account: Account, trade: BuyTrade): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const returnUrl = await dispatch(getBuyDetailRedirectLink(trade, account));
+    if (!returnUrl) return;
+    const { form, error } = await dispatch(getPartner(account)).getBuyTradeForm({ trade, returnUrl });
+    if (form) await dispatch(submitRequestForm(form));
+    else dispatch(showTradeError(error || INVALID_RESPONSE));
+  };

@@ -1,0 +1,106 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { FailedTx } from '../../state/wallet/SendState.ts';
+import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
+import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
+import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import { composeAction } from '../send/composeAction.ts';
+import { signAction } from '../send/signAction.ts';
+import type { Thunk } from '../Thunk.ts';
+import { confirmTrade } from './exchangeActions.ts';
+import { getPartner } from './getPartner.ts';
+import { openTradeDetail, saveTrade, setShowLeaveModal, showTradeError } from './tradeActions.ts';
+import { confirmSale } from './watchTrade.ts';
+
+type Message = NonNullable<FailedTx['errorMessage']>;
+
+export interface TradePayment {
+  type: PayingType;
+  trade: TradeData;
+  account: Account;
+  translate(id: Message['id'], values: Message['values']): string;
+}
+
+const NO_ESTIMATE = 'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.';
+
+/** Gives the id of the transaction, once that has left. */
+const recomposeAndSign =
+  ({ type, trade, account: { key }, translate }: TradePayment): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState) => {
+    const fail = (error: string) => void dispatch(addToast({ type: 'sign-tx-error', error }));
+    const { router, wallet } = getState();
+    const account = wallet.accounts.find((known) => known.key === key);
+    if (!account) return undefined;
+    const feeInfo = getFormFeeInfo(account.networkType, wallet.fees[account.symbol]!);
+    const state = { account, network: getNetwork(account.symbol)!, feeInfo };
+
+    const values = preparePayment(type, trade, wallet.coinmarket, state);
+    if (typeof values === 'string') return void dispatch(showTradeError(REFUSALS[values]));
+    const levels = await dispatch(composeAction(values, state));
+    // The selected account signs, and the user may have gone elsewhere meanwhile.
+    const now = getState();
+    if (now.router.url !== router.url || now.wallet.selectedAccount.account?.key !== key) return undefined;
+
+    const level = levels?.[values.selectedFee ?? 'normal'];
+    if (!level) return fail('Missing fee level');
+    if (level.type !== 'final') {
+      const message = level.type === 'error' && level.errorMessage;
+      return fail(message ? translate(message.id, message.values) : 'Cannot create transaction');
+    }
+    if (values.ethereumDataHex && !level.estimatedFeeLimit) return fail(NO_ESTIMATE);
+
+    const response = await dispatch(signAction(values, level));
+    // One that may have left counts as paid: a second would be the greater harm.
+    return response?.success ? response.payload.txid : response?.uncertainTxid;
+  };
+
+const withPayment = ({ type, trade }: TradePayment, txid: string): TradeData => {
+  if (type === 'sell') return { ...trade, txid, status: trade.status || 'PENDING' };
+  if (type === 'spend' || !trade.isDex) return trade;
+  return isApproval(trade)
+    ? { ...trade, approvalSendTxHash: txid, status: 'APPROVAL_PENDING' }
+    : { ...trade, receiveTxHash: txid, status: 'CONFIRMING' };
+};
+
+/** Whatever the partner says now, the trade stays paid. An exchange's provider watches the chain itself. */
+const tellPartner =
+  ({ type, account }: TradePayment, sent: TradeData): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    if (type === 'spend') await dispatch(getPartner(account)).confirmVoucherTrade(sent);
+    else if (type === 'exchange' && sent.isDex) await dispatch(confirmTrade(account, sent));
+    else if (type === 'sell') {
+      const error = await dispatch(confirmSale(sent.orderId!));
+      if (error) dispatch(showTradeError(`Your coins were sent, but the provider has yet to confirm it (${error}).`));
+    }
+  };
+
+/**
+ * Pays a trade, once: checks it, signs, stores it and only then tells the partner. A swap's approval goes the
+ * same way, but is no payment and isn't stored.
+ *
+ * @returns the trade as it is after the broadcast
+ */
+export const payTrade =
+  (payment: TradePayment): Thunk<Promise<TradeData | undefined>> =>
+  async (dispatch, getState) => {
+    const { type, trade, account } = payment;
+    if (getState().wallet.coinmarket.isPaying || selectIsPaid(getState(), type, trade)) return undefined;
+    dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
+    try {
+      const txid = await dispatch(recomposeAndSign(payment));
+      if (!txid) return undefined;
+      const sent = withPayment(payment, txid);
+      const isPayment = !(type === 'exchange' && isApproval(trade));
+      if (isPayment) dispatch(saveTrade(type, sent, account, { txid, needsConfirmation: type === 'sell' }));
+      void dispatch(tellPartner(payment, sent));
+
+      if (type === 'spend') dispatch(setShowLeaveModal(false));
+      else if (isPayment) await dispatch(openTradeDetail(type, sent.orderId!, getAccountParams(account)));
+      return sent;
+    } finally {
+      dispatch({ type: '@coinmarket-common/set_paying', isPaying: false });
+    }
+  };

@@ -1,0 +1,51 @@
+import type { TradeForm } from '../../state/wallet/partnerRecords.ts';
+import { type TradeReturn, writeReturnPath } from '../../utils/trade/returnPath.ts';
+import { goto } from '../router/goto.ts';
+import type { Thunk } from '../Thunk.ts';
+import { saveQuoteRequest } from './quoteActions.ts';
+import { openTradeDetail, saveComposedTransactionInfo, setIsFromRedirect, showTradeError } from './tradeActions.ts';
+
+const NO_RECEIVER = 'Orvel is not reachable from your browser. Restart it and try again.';
+
+/** The shell hands every new window to the system's browser. */
+export const openInBrowser = (url: string): void => void globalThis.open(url, '_blank', 'noopener,noreferrer');
+
+/** An address of the shell's local receiver with a query. Without a receiver it tells the user so. */
+export const getReceiverLink =
+  (route: string, query: [name: string, value: string][] = []): Thunk<Promise<string | undefined>> =>
+  async (dispatch, _getState, { desktop }) => {
+    const address = await desktop?.getHttpReceiverAddress(route).catch(() => undefined);
+    if (!address) return void dispatch(showTradeError(NO_RECEIVER));
+    const search = query.map((pair) => pair.map(encodeURIComponent).join('=')).join('&');
+    return search ? `${address}?${search}` : address;
+  };
+
+/** Where a provider's page sends the browser when the user has finished there. */
+export const getReturnLink = (target: TradeReturn) =>
+  getReceiverLink(target.kind === 'sell-offers' ? '/sell-redirect' : '/buy-redirect', [
+    ['p', writeReturnPath(target)],
+  ]);
+
+/** Takes up a trade where the user left for the provider's page. */
+export const followReturn =
+  (target: TradeReturn): Thunk<Promise<void>> =>
+  (dispatch) => {
+    if (target.kind === 'detail') return dispatch(openTradeDetail('buy', target.paymentId, target.account));
+    const type = target.kind === 'offers' ? 'buy' : 'sell';
+    dispatch(saveQuoteRequest(target.request));
+    dispatch(setIsFromRedirect(type, true));
+    if (target.kind === 'sell-offers') dispatch(saveComposedTransactionInfo(target.fee));
+    return dispatch(goto(`wallet-coinmarket-${type}-offers`, target.account));
+  };
+
+/** Opens a provider's page. A browser can't be told to post, so the receiver serves it a page that does. */
+export const submitRequestForm =
+  ({ formMethod, formAction = '', fields = {} }: TradeForm): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    if (formMethod === 'IFRAME') return;
+    const url =
+      formMethod === 'GET' && formAction
+        ? formAction
+        : await dispatch(getReceiverLink('/buy-post', [['a', formAction], ...Object.entries(fields)]));
+    if (url) openInBrowser(url);
+  };

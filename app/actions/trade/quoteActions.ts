@@ -1,0 +1,76 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { BuyTrade, QuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import {
+  type AmountLimits, getAmountLimits, processFiatQuotes, type QuoteLists, splitExchangeQuotes,
+} from '../../utils/trade/quotes.ts';
+import type { AppAction } from '../AppAction.ts';
+import type { Thunk } from '../Thunk.ts';
+import { getPartner } from './getPartner.ts';
+import { gotoTradePage } from './tradeActions.ts';
+
+export const saveQuoteRequest = (request: QuoteRequest): AppAction => {
+  if ('wantCrypto' in request) return { type: '@coinmarket-buy/save_buy_quote_request', request };
+  if ('amountInCrypto' in request) return { type: '@coinmarket-sell/save_quote_request', request };
+  return { type: '@coinmarket-exchange/save_exchange_quote_request', request };
+};
+
+const SAVE_QUOTES: Record<FlowType, (lists: QuoteLists) => AppAction> = {
+  buy: ([quotes = [], alternativeQuotes]) => ({ type: '@coinmarket-buy/save_buy_quotes', quotes, alternativeQuotes }),
+  sell: ([quotes = [], alternativeQuotes]) => ({ type: '@coinmarket-sell/save_quotes', quotes, alternativeQuotes }),
+  exchange: ([fixedQuotes = [], floatQuotes = [], dexQuotes = []]) => ({
+    type: '@coinmarket-exchange/save_exchange_quotes',
+    fixedQuotes,
+    floatQuotes,
+    dexQuotes,
+  }),
+};
+
+const CLEAR_QUOTES: Record<FlowType, AppAction> = {
+  buy: { type: '@coinmarket-buy/clear_buy_quotes' },
+  sell: { type: '@coinmarket-sell/clear_quotes' },
+  exchange: { type: '@coinmarket-exchange/clear_exchange_quotes' },
+};
+
+/** Nothing when the request failed. */
+export const fetchQuotes =
+  (type: FlowType, account: Account, request: QuoteRequest): Thunk<Promise<QuoteLists | undefined>> =>
+  async (dispatch, getState) => {
+    const quotes = await dispatch(getPartner(account))[TRADE_FLOWS[type].endpoints.quotes](request);
+    if (!quotes) return undefined;
+    return type === 'exchange'
+      ? splitExchangeQuotes(request, quotes, getState().wallet.coinmarket.exchange.exchangeInfo)
+      : processFiatQuotes(quotes);
+  };
+
+/** Opens the offers for a request, unless it gives the limits that the amount has to keep. */
+export const requestOffers =
+  (
+    type: FlowType,
+    account: Account,
+    request: QuoteRequest,
+    { checkLimits = true } = {},
+  ): Thunk<Promise<AmountLimits | undefined>> =>
+  async (dispatch, getState) => {
+    const { url } = getState().router;
+    dispatch(saveQuoteRequest(request));
+    dispatch(CLEAR_QUOTES[type]);
+    const lists = await dispatch(fetchQuotes(type, account, request));
+
+    const { router, wallet } = getState();
+    if (wallet.coinmarket[type].quotesRequest !== request) return undefined;
+    const limits = lists && checkLimits ? getAmountLimits(type, request, lists) : undefined;
+    if (limits) return limits;
+    if (lists) dispatch(SAVE_QUOTES[type](lists));
+    if (router.url === url) await dispatch(gotoTradePage(type, 'offers', account));
+    return undefined;
+  };
+
+export const buyAgain =
+  (account: Account, { fiatCurrency = '', receiveCurrency = '', fiatStringAmount = '' }: BuyTrade): Thunk<Promise<unknown>> =>
+  (dispatch, getState) => {
+    const country = getState().wallet.coinmarket.buy.buyInfo?.buyInfo.country;
+    const request = { wantCrypto: false, fiatCurrency, receiveCurrency, fiatStringAmount, country };
+    return dispatch(requestOffers('buy', account, request, { checkLimits: false }));
+  };

@@ -1,0 +1,27 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
+import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
+import type { Thunk } from '../Thunk.ts';
+import { getPartner } from './getPartner.ts';
+import { getReturnLink, submitRequestForm } from './providerPages.ts';
+import { INVALID_RESPONSE, showTradeError } from './tradeActions.ts';
+
+/** Gives the sale that waits for its payment; or opens the provider's page, when that wants something first. */
+export const requestSellTrade =
+  (account: Account, request: SellQuoteRequest, quote: SellFiatTrade): Thunk<Promise<SellFiatTrade | undefined>> =>
+  async (dispatch, getState) => {
+    const fee = getState().wallet.coinmarket.composedTransactionInfo;
+    const returnUrl = await dispatch(
+      getReturnLink({ kind: 'sell-offers', account: getAccountParams(account), request, fee }),
+    );
+    if (!returnUrl) return undefined;
+
+    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doSellTrade({ trade: quote, returnUrl });
+    const needsPage = trade?.status === 'LOGIN_REQUEST' || trade?.status === 'SITE_ACTION_REQUEST';
+    if (trade && !trade.error) {
+      if (needsPage && tradeForm?.form) return void (await dispatch(submitRequestForm(tradeForm.form)));
+      if (!needsPage && quote.bankAccount && !isFinalStatus('sell', trade.status)) return trade;
+    }
+    return void dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
+  };

@@ -1,0 +1,62 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
+import { getAccountParams, getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
+import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
+import type { Thunk } from '../Thunk.ts';
+import { getPartner } from './getPartner.ts';
+import { payTrade, type TradePayment } from './payTrade.ts';
+import { getReceiverLink, openInBrowser } from './providerPages.ts';
+import { setShowLeaveModal, showTradeError } from './tradeActions.ts';
+
+interface Shop extends Pick<TradePayment, 'account' | 'translate'> {
+  provider: SellProviderInfo;
+}
+
+/** Nothing when the request failed. */
+export const getVoucherQuotes =
+  (account: Account): Thunk<Promise<VoucherQuote[] | undefined>> =>
+  (dispatch, getState) => {
+    const { orvel, wallet } = getState();
+    return dispatch(getPartner(account)).getVoucherQuotes({
+      country: wallet.coinmarket.sell.sellInfo?.sellList.country,
+      cryptoCurrency: account.symbol.toUpperCase(),
+      language: orvel.settings.language,
+      refundAddress: getUnusedAddressFromAccount(account).address,
+    });
+  };
+
+/** Opens the shop in the receiver's page, which passes its messages on. */
+export const openVoucherShop =
+  (account: Account, voucherSiteUrl: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const handleMessageEndpoint = await dispatch(getReceiverLink('/spend-handle-message'));
+    const url =
+      handleMessageEndpoint &&
+      (await dispatch(getReceiverLink('/spend-iframe', Object.entries({ voucherSiteUrl, handleMessageEndpoint }))));
+    if (!url) return;
+    dispatch(setShowLeaveModal(true, getAccountParams(account)));
+    openInBrowser(url);
+  };
+
+/** Pays each checkout of the shop until the function that it gives is called. */
+export const listenToCheckouts =
+  ({ account, provider, translate }: Shop): Thunk<() => void> =>
+  (dispatch, getState, { desktop }) => {
+    let isListening = true;
+    const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
+
+    desktop?.on('spend/message', async ({ origin, data = '' }) => {
+      if (!origin || origin !== provider.voucherSiteOrigin || isBusy()) return;
+      const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
+      const trade = await dispatch(getPartner(account)).requestVoucherTrade(request);
+      if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;
+      if (trade.error) return dispatch(showTradeError(trade.error));
+      if (trade.status !== 'SEND_CRYPTO') return;
+      desktop.appFocus();
+      await dispatch(payTrade({ type: 'spend', trade, account, translate }));
+    });
+    return () => {
+      isListening = false;
+      desktop?.removeAllListeners('spend/message');
+    };
+  };

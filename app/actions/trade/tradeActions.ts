@@ -1,0 +1,92 @@
+import type { AccountParams } from '../../state/RouterState.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import type {
+  CoinmarketTrade, ComposedTransactionInfo, FlowType, TradeType,
+} from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
+import { getTradeKey, selectProvider, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import type { ActionOf } from '../AppAction.ts';
+import { openDeferredModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import { goto } from '../router/goto.ts';
+import type { Thunk } from '../Thunk.ts';
+
+export const NO_RESPONSE = 'No response from the server';
+export const INVALID_RESPONSE = 'Invalid response from the server';
+
+const SAVE_TRANSACTION_ID = {
+  buy: '@coinmarket-buy/save_transaction_detail_id',
+  sell: '@coinmarket-sell/save_transaction_id',
+  exchange: '@coinmarket-exchange/save_transaction_id',
+} as const;
+
+export const loadSwapryData = (): ActionOf<'@coinmarket-common/load_data'> => ({
+  type: '@coinmarket-common/load_data',
+});
+
+export const saveComposedTransactionInfo = (
+  info: ComposedTransactionInfo,
+): ActionOf<'@coinmarket-common/save_composed_transaction_info'> => ({
+  type: '@coinmarket-common/save_composed_transaction_info',
+  info,
+});
+
+export const setShowLeaveModal = (
+  showLeaveModal: boolean,
+  spendAccount?: AccountParams,
+): ActionOf<'@coinmarket-sell/show_leave_modal'> => ({
+  type: '@coinmarket-sell/show_leave_modal',
+  showLeaveModal,
+  spendAccount,
+});
+
+export const setIsFromRedirect =
+  (type: 'buy' | 'sell', isFromRedirect: boolean): Thunk =>
+  (dispatch) =>
+    void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect });
+
+export const showTradeError = (error: string) => addToast({ type: 'error', error });
+
+export const updateTrade = (trade: CoinmarketTrade): ActionOf<'@coinmarket-common/save_trade'> => ({
+  ...trade,
+  type: '@coinmarket-common/save_trade',
+  date: new Date().toISOString(),
+});
+
+/** The record of a paid trade is never replaced, whatever id the partner gives another. */
+export const saveTrade =
+  (
+    tradeType: TradeType,
+    data: TradeData,
+    account: Account,
+    payment?: Pick<CoinmarketTrade, 'txid' | 'needsConfirmation'>,
+  ): Thunk =>
+  (dispatch, getState) => {
+    const key = getTradeKey(tradeType, data);
+    if (!key || selectTrade(getState(), key)?.txid) return;
+    const owner = { ...getAccountParams(account), descriptor: account.descriptor };
+    dispatch(updateTrade({ tradeType, key, date: '', data, account: owner, ...payment }));
+  };
+
+export const gotoTradePage = (type: FlowType, page: 'form' | 'offers', account: Account) =>
+  goto(TRADE_FLOWS[type].routes[page], getAccountParams(account));
+
+export const openTradeDetail =
+  (type: FlowType, transactionId: string, account: AccountParams): Thunk<Promise<void>> =>
+  (dispatch) => {
+    dispatch({ type: SAVE_TRANSACTION_ID[type], transactionId });
+    return dispatch(goto(TRADE_FLOWS[type].routes.detail, account));
+  };
+
+/** Gives whether the user has agreed to the terms of an offer. */
+export const confirmTerms =
+  (type: FlowType, { exchange, isDex }: TradeData): Thunk<Promise<boolean>> =>
+  (dispatch, getState) =>
+    dispatch(
+      openDeferredModal({
+        type: type === 'exchange' && isDex ? 'coinmarket-exchange-dex-terms' : `coinmarket-${type}-terms`,
+        provider: selectProvider(getState(), type, exchange)?.companyName,
+      }),
+    );

@@ -1,0 +1,58 @@
+import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
+import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import type { Thunk } from '../Thunk.ts';
+import { removeDraft } from './formDraftActions.ts';
+import { getPartner } from './getPartner.ts';
+import { INVALID_RESPONSE, updateTrade } from './tradeActions.ts';
+
+let requests = 0;
+/** By trade, the newest request whose answer has counted. Its pages come and go while answers are on their way. */
+const newestAnswers = new Map<string, number>();
+const confirming = new Set<string>();
+
+const applyStatus =
+  (key: string, request: number, { status, error }: TradeWatchResult): Thunk =>
+  (dispatch, getState) => {
+    const trade = selectTrade(getState(), key);
+    if (!status || !trade || !isWatched(trade) || request < (newestAnswers.get(key) ?? 0)) return;
+    newestAnswers.set(key, request);
+    if (status === trade.data.status) return;
+    dispatch(updateTrade({ ...trade, data: { ...trade.data, status, error } }));
+
+    const type = trade.tradeType as FlowType;
+    if (!isFinalStatus(type, status)) return;
+    for (const account of getState().wallet.accounts)
+      if (account.descriptor === trade.account.descriptor) dispatch(removeDraft(type, account.key));
+  };
+
+/** Tells the partner of a sale's payment, unless it knows. Gives what went wrong. */
+export const confirmSale =
+  (key: string): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState) => {
+    const sale = selectTrade(getState(), key);
+    if (!sale?.needsConfirmation || confirming.has(key)) return undefined;
+    const request = ++requests;
+    confirming.add(key);
+    const answer = await dispatch(getPartner(sale.account)).doSellConfirm(sale.data);
+    confirming.delete(key);
+    if (answer.error || !answer.status || answer.orderId !== key) return answer.error || INVALID_RESPONSE;
+
+    dispatch(updateTrade({ ...selectTrade(getState(), key)!, needsConfirmation: false }));
+    dispatch(applyStatus(key, request, answer));
+    return undefined;
+  };
+
+/** Asks the partner once how a trade stands, with the key of the account that made it. */
+export const watchTrade =
+  (key: CoinmarketTrade['key'], counter: number): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const trade = selectTrade(getState(), key);
+    if (!trade || !isWatched(trade)) return;
+    const confirmed = dispatch(confirmSale(key));
+    const request = ++requests;
+    const { watch } = TRADE_FLOWS[trade.tradeType as FlowType].endpoints;
+    dispatch(applyStatus(key, request, await dispatch(getPartner(trade.account))[watch](trade.data, counter)));
+    await confirmed;
+  };

@@ -1,0 +1,122 @@
+import type { TokenInfo } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { CoinmarketState, ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
+import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
+import { Decimal } from '../amount/Decimal.ts';
+import { amountToBaseUnits } from '../amount/formatAmount.ts';
+import { isChanged } from '../isChanged.ts';
+import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fieldRules.ts';
+import { findAccountToken } from '../send/singleOutput.ts';
+import { validateAddress } from '../validation/validateAddress.ts';
+import { getSides } from './tradeAmounts.ts';
+import { getAccountParams, isSameCode, toSwapryTicker } from './tradeAssets.ts';
+import { getTradeKey } from './tradeSelectors.ts';
+
+export type PayingType = 'sell' | 'exchange' | 'spend';
+
+export const REFUSALS = {
+  missingData: 'Cannot send transaction, missing data',
+  missingFee: 'Missing composed data',
+  coin: 'The provider asks for another coin than the agreed one. Nothing was sent; choose another offer.',
+  amount: 'The provider asks for another amount than the agreed one. Nothing was sent; choose another offer.',
+  address: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
+  tag: 'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
+  call: 'The provider prepared another transaction than the agreed one. Nothing was sent; choose another offer.',
+} as const;
+
+/** A swap may cost more by the time that it is mined. */
+const SWAP_GAS_FACTOR = '1.25';
+/** `approve(spender, amount)` */
+const APPROVAL = /^(?:0x)?095ea7b30{24}[0-9a-f]{40}([0-9a-f]{64})$/i;
+
+/** Whether a swap's `dexTx` only sets what the contract may take. */
+export const isApproval = ({ isDex, status, approvalType }: ExchangeTrade): boolean =>
+  !!isDex && (status === 'APPROVAL_REQ' || approvalType === 'ZERO');
+
+const isAmount = (text: string, decimals: number) =>
+  /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0) && new Decimal(text).decimalPlaces()! <= decimals;
+
+const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
+  const { dexTx = {}, approvalType = 'MINIMAL', approvalStringAmount, sendStringAmount } = trade;
+  const [, hex] = APPROVAL.exec(dexTx.data ?? '') ?? [];
+  if (!hex || !token || !isSameCode(dexTx.to, token.address)) return false;
+  const shown = approvalType === 'ZERO' ? '0' : (approvalStringAmount ?? sendStringAmount ?? '');
+  return approvalType === 'INFINITE' || new Decimal(hex, 16).eq(amountToBaseUnits(shown, token.decimals));
+};
+
+/** What a swap's contract does can't be told here, but what goes along with the call can. */
+const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo) => {
+  const { to, value = '', data = '' } = trade.dexTx ?? {};
+  if (account.networkType !== 'ethereum' || checkEthereumHex(data, )) return false;
+  if (isApproval(trade)) return new Decimal(value).isZero() && isAgreedApproval(trade, token);
+  // A call of a token itself could give it away.
+  return !findAccountToken(account.tokens, to) && new Decimal(value).eq(token ? 0 : trade.sendStringAmount!);
+};
+
+/** The amount that the user typed, where they typed it in what they pay. */
+const getAgreedAmount = (type: PayingType, { sell, exchange }: CoinmarketState) => {
+  if (type === 'exchange') return exchange.quotesRequest?.sendStringAmount;
+  return type === 'sell' && sell.quotesRequest?.amountInCrypto ? sell.quotesRequest.cryptoStringAmount : undefined;
+};
+
+const getKeptFee = (
+  type: PayingType,
+  { composedTransactionInfo: kept }: CoinmarketState,
+  { account, feeInfo }: ComposeState,
+): ComposedTransactionInfo | undefined => {
+  if (type === 'spend') return { selectedFee: 'normal' };
+  if (!kept.composed || isChanged(kept.account, getAccountParams(account))) return undefined;
+  // It may have come back with a provider's link.
+  const isBroken =
+    kept.selectedFee === 'custom' && checkFeeRate(kept.composed.feePerByte, account.networkType, feeInfo);
+  return isBroken ? undefined : kept;
+};
+
+/** The payment that a trade asks for, or why it must not be made. The partner's word is taken for nothing. */
+export const preparePayment = (
+  type: PayingType,
+  trade: TradeData,
+  coinmarket: CoinmarketState,
+  state: ComposeState,
+): SendFormValues | keyof typeof REFUSALS => {
+  const { account, network } = state;
+  const { amount, currency } = getSides(type, trade).from;
+  const isCall = type === 'exchange' && !!trade.isDex;
+  const deposit = type === 'exchange' ? trade.sendAddress : trade.destinationAddress;
+  const address = isCall ? trade.dexTx?.to : deposit;
+  if (!getTradeKey(type, trade) || !address || !amount) return 'missingData';
+
+  const fee = getKeptFee(type, coinmarket, state);
+  if (!fee) return 'missingFee';
+  const contract = type === 'exchange' ? fee.token : undefined;
+  const token = findAccountToken(account.tokens, contract);
+  const symbol = contract ? token?.symbol : account.symbol;
+  if (!symbol || !isSameCode(currency, toSwapryTicker(symbol))) return 'coin';
+
+  const agreed = getAgreedAmount(type, coinmarket) ?? amount;
+  if (!isAmount(amount, (token ?? network).decimals) || !new Decimal(amount).eq(agreed)) return 'amount';
+  if (!validateAddress(address, account.symbol)) return 'address';
+  const tag = (account.networkType === 'ripple' && trade.partnerPaymentExtraId) || '';
+  if (tag && checkDestinationTag(tag)) return 'tag';
+  if (isCall && !isAgreedCall(trade, account, token)) return 'call';
+
+  const values = { ...SEND_FORM_DEFAULTS, selectedFee: fee.selectedFee, feePerUnit: fee.composed?.feePerByte ?? '' };
+  const output = { ...EMPTY_PAYMENT_OUTPUT, address };
+  if (isCall) {
+    // Without a gas limit, also a custom level takes the estimate of this call.
+    return {
+      ...values,
+      outputs: [{ ...output, amount: new Decimal(trade.dexTx!.value!).toFixed() }],
+      ethereumDataHex: trade.dexTx!.data!,
+      ethereumAdjustGasLimit: trade.status === 'CONFIRM' ? SWAP_GAS_FACTOR : undefined,
+    };
+  }
+  return {
+    ...values,
+    outputs: [{ ...output, amount: new Decimal(amount).toFixed(), token: token?.address ?? null }],
+    feeLimit: fee.composed?.feeLimit ?? '',
+    rippleDestinationTag: tag,
+  };
+};

@@ -1,0 +1,70 @@
+import type { AccountParams } from '../../state/RouterState.ts';
+import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
+import type { BuyQuoteRequest, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { UNKNOWN_COUNTRY } from '../../tables/COUNTRIES.ts';
+import { getAccountParamsFromUrl } from '../router/getAccountParamsFromUrl.ts';
+
+/** What a provider's page hands back. The application starts anew there, so it is all that is left of a trade. */
+export type TradeReturn = { account: AccountParams } & (
+  | { kind: 'offers'; request: BuyQuoteRequest }
+  | { kind: 'sell-offers'; request: SellQuoteRequest; fee: ComposedTransactionInfo }
+  | { kind: 'detail'; paymentId: string }
+);
+
+const FEE_LABELS = ['low', 'economy', 'normal', 'high', 'custom'] as const;
+
+const writeRequest = (request: BuyQuoteRequest | SellQuoteRequest, inCrypto: boolean, coin: string) => [
+  inCrypto ? 'qc' : 'qf',
+  request.country ?? UNKNOWN_COUNTRY,
+  request.fiatCurrency,
+  inCrypto ? request.cryptoStringAmount : request.fiatStringAmount,
+  coin,
+];
+
+const writeFee = ({ selectedFee = 'normal', composed }: ComposedTransactionInfo) => {
+  if (selectedFee === 'normal') return [];
+  return selectedFee === 'custom' ? [selectedFee, composed?.feePerByte, composed?.feeLimit] : [selectedFee];
+};
+
+const writeDetails = (target: TradeReturn) => {
+  switch (target.kind) {
+    case 'offers':
+      return writeRequest(target.request, target.request.wantCrypto, target.request.receiveCurrency);
+    case 'sell-offers': {
+      const { request, fee } = target;
+      return [...writeRequest(request, request.amountInCrypto, request.cryptoCurrency), ...writeFee(fee)];
+    }
+    case 'detail':
+      return [target.paymentId];
+  }
+};
+
+export const writeReturnPath = (target: TradeReturn): string => {
+  const { symbol, accountType, accountIndex } = target.account;
+  const details = writeDetails(target).filter(Boolean);
+  return ['/coinmarket-redirect', target.kind, symbol, accountType, accountIndex, ...details].join('/');
+};
+
+/** @param hash what follows "/coinmarket-redirect/" in a path of `writeReturnPath` */
+export const readReturnPath = (hash: string): TradeReturn | undefined => {
+  const [kind, symbol, accountType, index, ...details] = hash.split('?')[0]!.split('/');
+  const account = getAccountParamsFromUrl(`#/${symbol}/${index}/${accountType}`);
+  if (!account) return undefined;
+  if (kind === 'detail') return details[0] ? { kind, account, paymentId: details[0] } : undefined;
+
+  const [mode, country, fiatCurrency, amount, coin, label, feePerByte = '', feeLimit] = details;
+  if (!fiatCurrency || !coin) return undefined;
+  const inCrypto = mode === 'qc';
+  const request = { country, fiatCurrency, [inCrypto ? 'cryptoStringAmount' : 'fiatStringAmount']: amount };
+  if (kind === 'offers') {
+    return { kind, account, request: { ...request, wantCrypto: inCrypto, receiveCurrency: coin } };
+  }
+  if (kind !== 'sell-offers') return undefined;
+  const selectedFee = FEE_LABELS.find((known) => known === label) ?? 'normal';
+  return {
+    kind,
+    account,
+    request: { ...request, amountInCrypto: inCrypto, cryptoCurrency: coin },
+    fee: { account, selectedFee, composed: { fee: '', feePerByte, feeLimit } },
+  };
+};

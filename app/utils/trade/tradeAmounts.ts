@@ -1,0 +1,67 @@
+import type { FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
+import { Decimal } from '../amount/Decimal.ts';
+
+export interface TradeAmount {
+  amount?: string;
+  currency?: string;
+  isFiat?: boolean;
+}
+
+/** What the user gives, and what they get. */
+export interface TradeSides {
+  from: TradeAmount;
+  to: TradeAmount;
+}
+
+/** With more decimals the smaller `scale` is, which is the amount itself unless given. */
+export const formatCryptoAmount = (amount: string | number, scale = amount): string => {
+  const size = new Decimal(scale);
+  if (size.lt('0.01')) return new Decimal(amount).toFixed(8);
+  return new Decimal(amount).toFixed(size.lt(1) ? 6 : 4);
+};
+
+export const formatTradeAmount = ({ amount, currency, isFiat }: TradeAmount): string =>
+  [amount && (isFiat ? amount : formatCryptoAmount(amount)), currency].filter(Boolean).join(' ');
+
+const fiatOf = (data: TradeData) => ({ amount: data.fiatStringAmount, currency: data.fiatCurrency, isFiat: true });
+
+const SIDES: Record<TradeType, (data: TradeData) => TradeSides> = {
+  buy: (data) => ({
+    from: fiatOf(data),
+    // A request names the amount otherwise than its quotes do.
+    to: { amount: data.receiveStringAmount ?? data.cryptoStringAmount, currency: data.receiveCurrency },
+  }),
+  sell: (data) => ({
+    from: { amount: data.cryptoStringAmount, currency: data.cryptoCurrency },
+    to: fiatOf(data),
+  }),
+  exchange: (data) => ({
+    from: { amount: data.sendStringAmount, currency: data.send },
+    to: { amount: data.receiveStringAmount, currency: data.receive },
+  }),
+  spend: (data) => ({ from: { amount: data.cryptoAmount, currency: data.cryptoCurrency }, to: {} }),
+};
+
+/** Of a trade, a quote or a request. */
+export const getSides = (type: TradeType, data: TradeData): TradeSides => SIDES[type](data);
+
+/** The side whose amount the user typed; the offers differ in the other. */
+export const getAskedSide = (request: QuoteRequest): keyof TradeSides => {
+  if ('wantCrypto' in request) return request.wantCrypto ? 'to' : 'from';
+  return 'amountInCrypto' in request && !request.amountInCrypto ? 'to' : 'from';
+};
+
+/** The amount of a quote that its limits are about, and the limit that it breaks. */
+export const getRange = (type: FlowType, request: QuoteRequest, quote: TradeData) => {
+  const asked = getSides(type, quote)[getAskedSide(request)];
+  const [min, max] = asked.isFiat
+    ? [quote.minFiat, quote.maxFiat]
+    : [quote.minCrypto ?? quote.min, quote.maxCrypto ?? quote.max];
+  const amount = new Decimal(asked.amount ?? Number.NaN);
+  return {
+    ...asked,
+    min: min && amount.lt(min) ? min : undefined,
+    max: max && max !== 'NONE' && amount.gt(max) ? max : undefined,
+  };
+};

@@ -1,0 +1,53 @@
+import { createSelector } from 'reselect';
+import type { AppState } from '../../state/AppState.ts';
+import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { ExchangeProviderInfo, TradeData } from '../../state/wallet/partnerRecords.ts';
+import { SWAPRY_SERVERS, TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import type { QuoteLists } from './quotes.ts';
+
+export const getTradeKey = (type: TradeType, data: TradeData): string | undefined =>
+  data[type === 'spend' ? 'paymentId' : TRADE_FLOWS[type].keyField];
+
+export const isFinalStatus = (type: FlowType, status = ''): boolean =>
+  (TRADE_FLOWS[type].finalStatuses as readonly string[]).includes(status);
+
+export const isWatched = ({ tradeType, data }: CoinmarketTrade): boolean =>
+  tradeType !== 'spend' && !!data.status && !isFinalStatus(tradeType, data.status);
+
+export const selectTrade = ({ wallet }: AppState, key?: string): CoinmarketTrade | undefined =>
+  wallet.coinmarket.trades.find((trade) => trade.key === key);
+
+export const selectIsPaid = (state: AppState, type: TradeType, data: TradeData): boolean =>
+  !!selectTrade(state, getTradeKey(type, data))?.txid;
+
+/** Newest first. */
+export const selectAccountTrades = createSelector(
+  [
+    ({ wallet }: AppState) => wallet.coinmarket.trades,
+    ({ wallet }: AppState) => wallet.selectedAccount.account?.descriptor,
+  ],
+  (trades, descriptor) =>
+    trades.filter(({ account }) => account.descriptor === descriptor).sort((a, b) => b.date.localeCompare(a.date)),
+);
+
+/** The list that a kind of trade needs, once it is loaded. */
+export const selectPartnerInfo = ({ wallet: { coinmarket } }: AppState, type: TradeType) => {
+  if (type === 'exchange') return coinmarket.exchange.exchangeInfo;
+  return type === 'buy' ? coinmarket.buy.buyInfo : coinmarket.sell.sellInfo;
+};
+
+export const selectProvider = (state: AppState, type: TradeType, name = ''): ExchangeProviderInfo | undefined =>
+  selectPartnerInfo(state, type)?.providerInfos[name];
+
+/** Nothing after a request that failed. */
+export const selectQuoteLists = ({ wallet: { coinmarket } }: AppState, type: FlowType): QuoteLists | undefined => {
+  const { fixedQuotes, floatQuotes, dexQuotes } = coinmarket.exchange;
+  const lists =
+    type === 'exchange'
+      ? [fixedQuotes, floatQuotes, dexQuotes]
+      : [coinmarket[type].quotes, coinmarket[type].alternativeQuotes];
+  return lists.every((list) => !!list) ? lists : undefined;
+};
+
+export const selectPartnerServer = ({ orvel }: AppState): string =>
+  orvel.settings.debug.swapryAPIUrl ?? SWAPRY_SERVERS.production;

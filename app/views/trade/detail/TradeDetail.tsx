@@ -1,0 +1,109 @@
+import { Button, Card, H2, Loader } from '@orvel/components';
+import { Translation } from '@orvel/content';
+import { openPaymentGateway } from '../../../actions/trade/buyActions.ts';
+import { gotoTradePage } from '../../../actions/trade/tradeActions.ts';
+import { Image } from '../../../components/common/Image.tsx';
+import { LinkButton } from '../../../components/common/LinkButton.tsx';
+import { useActions } from '../../../hooks/useActions.ts';
+import { useSelector } from '../../../hooks/useSelector.ts';
+import type { Account } from '../../../state/wallet/Account.ts';
+import type { CoinmarketTrade, FlowType } from '../../../state/wallet/CoinmarketState.ts';
+import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
+import { selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
+import { FlowLayout, WithSummary } from '../frame/FlowLayout.tsx';
+import { useProvider } from '../frame/partnerInfo.tsx';
+import { TradePage } from '../frame/TradePage.tsx';
+import { TradeSummary } from '../frame/TradeSummary.tsx';
+import { findStatus } from '../TRADE_STATUSES.ts';
+import shared from '../trade.module.css';
+import { useBackToForm } from '../useBackToForm.ts';
+import { useBusy } from '../useBusy.ts';
+import { useWatchTrade } from '../useWatchTrade.ts';
+import styles from './TradeDetail.module.css';
+
+interface Props {
+  type: FlowType;
+  account: Account;
+}
+
+const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) => {
+  useWatchTrade(trade, account.balance);
+  const actions = useActions({ gotoTradePage, openPaymentGateway });
+  const [isBusy, run] = useBusy();
+  const { provider, providerName } = useProvider(type, trade.data.exchange);
+  const { image, title, text, note, support, kyc, gateway, back } = findStatus(type, trade.data.status).view!;
+  const supportUrl = (provider?.statusUrl || provider?.supportUrl)?.replace(
+    `{{${TRADE_FLOWS[type].keyField}}}`,
+    encodeURIComponent(trade.key),
+  );
+
+  return (
+    <Card noPadding className={styles.status}>
+      <div className={shared.message} role="status">
+        {image ? <Image image={image} /> : <Loader size={64} />}
+        <H2>
+          <Translation id={title} />
+        </H2>
+        {text && (
+          <p>
+            <Translation id={text} values={{ providerName }} />
+          </p>
+        )}
+        {note && (
+          <p className={styles.note}>
+            <strong>
+              <Translation id={note[0]} />
+            </strong>
+            <Translation id={note[1]} />
+          </p>
+        )}
+        <div className={shared.buttons}>
+          {support && supportUrl && (
+            <LinkButton variant="tertiary" href={supportUrl}>
+              <Translation id={support} />
+            </LinkButton>
+          )}
+          {kyc && provider?.kycUrl && (
+            <LinkButton variant="tertiary" href={provider.kycUrl}>
+              <Translation id={kyc} />
+            </LinkButton>
+          )}
+        </div>
+        {gateway && (
+          <Button isLoading={isBusy} onClick={() => void run(() => actions.openPaymentGateway(account, trade.data))}>
+            <Translation id={gateway} />
+          </Button>
+        )}
+        {back && (
+          <Button onClick={() => void actions.gotoTradePage(type, 'form', account)}>
+            <Translation id={back} />
+          </Button>
+        )}
+      </div>
+    </Card>
+  );
+};
+
+const Detail = ({ type, account }: Props) => {
+  const id = useSelector(({ wallet }) => wallet.coinmarket[type].transactionId);
+  const trade = useSelector(selectAccountTrades).find(
+    ({ tradeType, key, data }) => tradeType === type && id && (key === id || data.originalPaymentId === id),
+  );
+  useBackToForm(type, account, !trade);
+  if (!trade) return null;
+  return (
+    <FlowLayout type={type}>
+      <WithSummary summary={<TradeSummary type={type} trade={trade.data} account={account} transactionId={trade.key} />}>
+        <Status type={type} account={account} trade={trade} />
+      </WithSummary>
+    </FlowLayout>
+  );
+};
+
+const DetailPage = ({ type }: Pick<Props, 'type'>) => (
+  <TradePage title={TRADE_FLOWS[type].texts.title}>{(account) => <Detail type={type} account={account} />}</TradePage>
+);
+
+export const CoinmarketBuyDetailPage = () => <DetailPage type="buy" />;
+export const CoinmarketSellDetailPage = () => <DetailPage type="sell" />;
+export const CoinmarketExchangeDetailPage = () => <DetailPage type="exchange" />;

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { confirmTrade } from '../../../actions/trade/exchangeActions.ts';
+import { openTradeDetail, saveTrade } from '../../../actions/trade/tradeActions.ts';
+import { useActions } from '../../../hooks/useActions.ts';
+import type { ExchangeQuoteRequest, ExchangeTrade } from '../../../state/wallet/partnerRecords.ts';
+import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
+import { ApprovalStep } from './ApprovalStep.tsx';
+import { ExchangeOfferLists } from './ExchangeOfferLists.tsx';
+import { OffersPage } from './OffersPage.tsx';
+import { SendTransaction } from './paying.tsx';
+import { ReceiveStep, useReceiveChoice } from './ReceiveStep.tsx';
+import { SelectedOffer } from './SelectedOffer.tsx';
+import { SwapStep } from './SwapStep.tsx';
+import { type OffersProps, useOffers } from './useOffers.ts';
+
+const STEPS = {
+  RECEIVING_ADDRESS: 'TR_EXCHANGE_VERIFY_ADDRESS_STEP',
+  SEND_APPROVAL_TRANSACTION: 'TR_EXCHANGE_CREATE_APPROVAL_STEP',
+  SEND_TRANSACTION: 'TR_EXCHANGE_CONFIRM_SEND_STEP',
+} as const;
+
+type ExchangeStep = keyof typeof STEPS;
+
+const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
+  const { account, request } = props;
+  const actions = useActions({ confirmTrade, openTradeDetail, saveTrade });
+  const offers = useOffers('exchange', props);
+  const { selectedQuote: quote, setSelectedQuote, callInProgress, call } = offers;
+  const [step, setStep] = useState<ExchangeStep>('RECEIVING_ADDRESS');
+  const choice = useReceiveChoice(request.receive);
+  if (!quote) return <ExchangeOfferLists offers={offers} />;
+
+  /** Sends the trade with these changes. They count only with the partner's answer; without one it stays as it is. */
+  const confirm = async (changes: ExchangeTrade, whenReady: ExchangeStep, extraField?: string) => {
+    const answer = await call(() => actions.confirmTrade(account, { ...quote, ...changes }, extraField));
+    if (!answer) return false;
+    setSelectedQuote(answer);
+    if (answer.status === 'CONFIRM') setStep(whenReady);
+    else if (answer.isDex && answer.status?.startsWith('APPROVAL_')) setStep('SEND_APPROVAL_TRANSACTION');
+    else {
+      actions.saveTrade('exchange', answer, account);
+      await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
+    }
+    return true;
+  };
+
+  const afterAddress = quote.isDex ? 'SEND_APPROVAL_TRANSACTION' : 'SEND_TRANSACTION';
+  const steps = Object.values(STEPS).filter((id) => quote.isDex || id !== STEPS.SEND_APPROVAL_TRANSACTION);
+  return (
+    <SelectedOffer offers={offers} steps={steps} step={STEPS[step]} receiveAccount={choice.selected?.account}>
+      {step === 'RECEIVING_ADDRESS' && (
+        <ReceiveStep
+          quote={quote}
+          choice={choice}
+          isBusy={callInProgress}
+          onContinue={(receiveAddress, extraField) => void confirm({ receiveAddress }, afterAddress, extraField)}
+        />
+      )}
+      {step === 'SEND_APPROVAL_TRANSACTION' && (
+        <ApprovalStep
+          offers={offers}
+          trade={quote}
+          onChange={(changes) => confirm(changes, step)}
+          onApproved={(changes) => (changes ? confirm(changes, 'SEND_TRANSACTION') : setStep('SEND_TRANSACTION'))}
+        />
+      )}
+      {step === 'SEND_TRANSACTION' &&
+        (quote.isDex ? (
+          <SwapStep offers={offers} trade={quote} onChange={(changes) => confirm(changes, step)} />
+        ) : (
+          <SendTransaction type="exchange" offers={offers} />
+        ))}
+    </SelectedOffer>
+  );
+};
+
+export const CoinmarketExchangeOffersPage = () => <OffersPage type="exchange" view={ExchangeOffers} />;
