@@ -45,4 +45,5 @@ export { KEYBOARD_CODE } from './theme/KEYBOARD_CODE.ts';
 export { type Names, NamesContext } from './theme/NamesContext.ts';
 export { colors, THEME, type ThemePalette } from './theme/THEME.ts';
 export { ThemeContext, ThemeProvider, useTheme } from './theme/ThemeContext.tsx';
+export { useOnClickOutside } from './theme/useOnClickOutside.ts';
 export { variables } from './theme/variables.ts';

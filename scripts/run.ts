@@ -8,6 +8,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { RECEIVERS, SCENE_SEED, type StartedWorld, startWorld } from '@orvel/simulator';
 import { PORTS } from './demo/DEMO.ts';
+import { startBrowser } from './demo/startBrowser.ts';
 
 /** Starts the demo with all that it needs on one machine: chains, services, a device, and somebody who pays. */
 const PIN = '1234';
@@ -68,8 +69,13 @@ const end = async (code: number) => {
   process.exit(code);
 };
 
-const start = (program: string, args: string[], stdio: Parameters<typeof spawn>[2]['stdio']) => {
-  const child = spawn(program, args, { stdio });
+const start = (
+  program: string,
+  args: string[],
+  stdio: Parameters<typeof spawn>[2]['stdio'],
+  env = process.env,
+) => {
+  const child = spawn(program, args, { stdio, env });
   programs.push(child);
   child.on('error', (error) => {
     console.error(error.message);
@@ -162,6 +168,7 @@ const log = openSync(LOG, 'w');
 try {
   rmSync(DATA_FOLDER, { recursive: true, force: true });
   await Promise.all([opening, dev && import('./demo/servePage.ts').then(({ servePage }) => servePage())]);
+  const browser = startBrowser(join(DATA_FOLDER, 'browser'), () => world!.partner.browserArguments());
   // The system ends it should this program be killed.
   if (!isEnding)
     start(
@@ -171,6 +178,7 @@ try {
         ...['--log-level=info', ...(isNew ? ['--first-run'] : [])],
       ],
       ['ignore', log, log],
+      { ...process.env, PATH: `${browser.bin}:${process.env.PATH}` },
     );
   await live();
 } catch (error) {

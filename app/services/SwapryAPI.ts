@@ -1,9 +1,24 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type {
-  BuyList, BuyTrade, CountryInfo, ExchangeCoinInfo, ExchangeProviderInfo, ExchangeTrade, ExchangeTradeRequest,
-  FiatTradeRequest, FiatTradeResponse, QuoteRequest, SellFiatTrade, SellList, TradeData, TradeForm, TradeWatchResult,
-  VoucherQuote, VoucherQuoteRequest, VoucherTrade,
+  BuyList,
+  BuyTrade,
+  CountryInfo,
+  ExchangeCoinInfo,
+  ExchangeProviderInfo,
+  ExchangeTrade,
+  ExchangeTradeRequest,
+  FiatTradeRequest,
+  FiatTradeResponse,
+  QuoteRequest,
+  SellFiatTrade,
+  SellList,
+  TradeData,
+  TradeForm,
+  TradeWatchResult,
+  VoucherQuote,
+  VoucherQuoteRequest,
+  VoucherTrade,
 } from '../state/wallet/partnerRecords.ts';
 import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
 import { SWAPRY_SERVERS } from '../tables/TRADE_FLOWS.ts';
@@ -154,7 +169,12 @@ export class SwapryAPI {
   }
 
   confirmVoucherTrade(trade: VoucherTrade) {
-    return this.#trade<VoucherTrade>('confirmVoucherTrade', '/api/sell/voucher/confirm', trade, trade.exchange);
+    return this.#trade<VoucherTrade>(
+      'confirmVoucherTrade',
+      '/api/sell/voucher/confirm',
+      trade,
+      trade.exchange,
+    );
   }
 
   async getExchangeList() {
@@ -170,7 +190,12 @@ export class SwapryAPI {
   }
 
   doExchangeTrade(request: ExchangeTradeRequest) {
-    return this.#trade<ExchangeTrade>('doExchangeTrade', '/api/exchange/trade', request, request.trade.exchange);
+    return this.#trade<ExchangeTrade>(
+      'doExchangeTrade',
+      '/api/exchange/trade',
+      request,
+      request.trade.exchange,
+    );
   }
 
   watchExchangeTrade(trade: ExchangeTrade, counter: number) {

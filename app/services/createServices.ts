@@ -5,8 +5,8 @@ import { createPageHistory } from './createPageHistory.ts';
 import { findDesktopApi, restartProgram } from './DesktopApi.ts';
 import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
-import { saveFile } from './saveFile.ts';
 import { swapryAPI } from './SwapryAPI.ts';
+import { saveFile } from './saveFile.ts';
 
 /** The real world. */
 export const createServices = (toasts: ToastHost): Services => ({

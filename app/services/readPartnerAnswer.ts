@@ -53,7 +53,10 @@ const FIELDS: [Read, names: string][] = [
   [readList, 'providers bankAccounts'],
   [readRecord, 'trade tradeForm form extraFieldDescription'],
   [(value) => mapValues(value, String), 'fields'],
-  [(value) => mapValues(value, (field, name) => (/^(to|value|data)$/.test(name) ? text(field) : field)), 'dexTx'],
+  [
+    (value) => mapValues(value, (field, name) => (/^(to|value|data)$/.test(name) ? text(field) : field)),
+    'dexTx',
+  ],
   // A trade's is a record, and that record's is its number.
   [(value) => (isRecord(value) ? readRecord(value) : text(value)), 'bankAccount'],
 ];

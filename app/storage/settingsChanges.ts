@@ -37,8 +37,16 @@ export const removeFiatRate = (ticker: FiatTicker): Change[] => [
   { store: 'fiatRates', op: 'delete', key: getRateKey(ticker) },
 ];
 
-export const saveCoinmarketTrade = ({ key, tradeType, date, data, account }: CoinmarketTrade): Change[] => {
+export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
+  const { key, tradeType, date, data, account, txid, needsConfirmation } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
-  const value = { key, tradeType, date, data, account: { descriptor, symbol, accountType, accountIndex } };
+  const value = {
+    key,
+    tradeType,
+    date,
+    data,
+    account: { descriptor, symbol, accountType, accountIndex },
+    ...(txid && { txid, needsConfirmation }),
+  };
   return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];
 };

@@ -12,6 +12,7 @@ import type { AppAction } from '../actions/AppAction.ts';
 import { initBackends } from '../actions/account/initBackends.ts';
 import { goto } from '../actions/router/goto.ts';
 import type { Services } from '../services/Services.ts';
+import { SwapryAPI } from '../services/SwapryAPI.ts';
 import type { AppState } from '../state/AppState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { type AccountType, COIN_NETWORKS, type NetworkSymbol } from '../tables/NETWORKS.ts';
@@ -66,7 +67,10 @@ export async function startWallet({
   const settings = { ...first.wallet.settings, enabledNetworks: networks };
   const store = createTestStore(
     {},
-    { state: { ...first, wallet: { ...first.wallet, settings } }, services: { connect, ...services } },
+    {
+      state: { ...first, wallet: { ...first.wallet, settings } },
+      services: { connect, partner: new SwapryAPI(world.services.url), ...services },
+    },
   );
   const { dispatch, getState } = store;
 

@@ -1,4 +1,6 @@
 export const trade = {
+  TR_COINMARKET_LOADING_FAILED:
+    "Sorry, the providers couldn't be loaded. Check your connection and try again.",
   TR_COINMARKET_NO_OFFERS_AUTORELOADING_IN: 'Offers refresh in',
   TR_COINMARKET_NO_OFFERS_BACK_BUTTON: 'Back to Trade',
   TR_COINMARKET_NO_OFFERS_HEADER: 'No offers',
@@ -18,6 +20,7 @@ export const trade = {
     'The chosen amount of {currency} {amount} is lower than the accepted minimum of {currency} {min}.',
   TR_OFFER_ERROR_MINIMUM_FIAT:
     'The chosen amount of {currency} {amount} is lower than the accepted minimum of {currency} {min}.',
+  TR_OFFER_ERROR_MISMATCH: "The provider's offer is incomplete or doesn't match your request.",
   TR_OFFER_FEE_INFO:
     "The amount shown is the final amount you'll receive, with provider exchange fees included. However, your bank may charge additional currency exchange fees if your bank account is not denominated in the chosen currency.",
   TR_PAYMENT_METHOD_ACH: 'ACH',

@@ -1,4 +1,3 @@
-import type { Response } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
@@ -9,7 +8,7 @@ import { refreshAccount } from '../account/refreshAccount.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { endSigning } from './cancelSignTx.ts';
-import { pushTransaction } from './pushTransaction.ts';
+import { type PushResponse, pushTransaction } from './pushTransaction.ts';
 import { replaceTransaction } from './replaceTransaction.ts';
 
 /** @param removesOthers a fee bump that takes later payments out of the mempool */
@@ -34,7 +33,7 @@ const applyToAccount =
 
 /** Sends what the user has reviewed. */
 export const broadcastSignedTransaction =
-  (account: Account): Thunk<Promise<Response<{ txid: string }> | undefined>> =>
+  (account: Account): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { signedTx, precomposedTx: tx, precomposedForm, isPushing } = getState().wallet.send;
     if (isPushing) return undefined;

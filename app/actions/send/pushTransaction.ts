@@ -4,6 +4,9 @@ import { getTxid } from '../../utils/send/getTxid.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
+/** A failure names its transaction when nobody can tell whether that has left. */
+export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
+
 const SERVER_ERROR = 'veskar/websocket_error_message';
 
 /** The server has answered, and said no. Without a code: the ledger's own verdict. */
@@ -20,7 +23,7 @@ const hasFailed = (tx: unknown) => {
  * yet: whoever signed again would pay twice.
  */
 export const pushTransaction =
-  (tx: string, account: Account): Thunk<Promise<Response<{ txid: string }>>> =>
+  (tx: string, account: Account): Thunk<Promise<PushResponse>> =>
   async (dispatch, _getState, { connect }) => {
     const coin = account.symbol;
     const pushed = await connect.pushTransaction({ tx, coin });
@@ -34,7 +37,7 @@ export const pushTransaction =
       if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
       if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error)) {
         dispatch(addToast({ type: 'tx-push-unknown', txid, autoClose: false }));
-        return pushed;
+        return { ...pushed, uncertainTxid: txid };
       }
     }
     dispatch(addToast({ type: 'sign-tx-error', error: pushed.payload.error }));

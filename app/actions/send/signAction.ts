@@ -1,4 +1,3 @@
-import type { Response } from '@orvel/connect';
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
@@ -7,6 +6,7 @@ import { setProcessMode } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 import { broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
 import { endSigning, TX_CANCELLED } from './cancelSignTx.ts';
+import type { PushResponse } from './pushTransaction.ts';
 import { signOnDevice } from './signOnDevice.ts';
 
 /**
@@ -15,7 +15,7 @@ import { signOnDevice } from './signOnDevice.ts';
  * @returns the backend's answer, when the user chose to send it
  */
 export const signAction =
-  (formValues: SendFormValues, composed: FinalTx): Thunk<Promise<Response<{ txid: string }> | undefined>> =>
+  (formValues: SendFormValues, composed: FinalTx): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { device } = getState().orvel;
     const { selectedAccount, send } = getState().wallet;

@@ -16,10 +16,16 @@ const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account
 export const logInToBuy =
   (account: Account, request: BuyQuoteRequest, quote: BuyTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const returnUrl = await dispatch(getReturnLink({ kind: 'offers', account: getAccountParams(account), request }));
+    const returnUrl = await dispatch(
+      getReturnLink({ kind: 'offers', account: getAccountParams(account), request }),
+    );
     if (!returnUrl) return;
-    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade({ trade: quote, returnUrl });
-    if (trade?.status === 'LOGIN_REQUEST' && tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form));
+    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade({
+      trade: quote,
+      returnUrl,
+    });
+    if (trade?.status === 'LOGIN_REQUEST' && tradeForm?.form)
+      await dispatch(submitRequestForm(tradeForm.form));
     else dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
   };
 
@@ -34,8 +40,12 @@ export const goToPayment =
 
     const request = { trade: { ...quote, receiveAddress }, returnUrl };
     const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
-    if (!trade?.paymentId || trade.error) return dispatch(showTradeError(trade?.error || error || NO_RESPONSE));
-    if (!matchesRequest('buy', quote, trade) || !isSameCode(trade.receiveAddress ?? receiveAddress, receiveAddress)) {
+    if (!trade?.paymentId || trade.error)
+      return dispatch(showTradeError(trade?.error || error || NO_RESPONSE));
+    if (
+      !matchesRequest('buy', quote, trade) ||
+      !isSameCode(trade.receiveAddress ?? receiveAddress, receiveAddress)
+    ) {
       return dispatch(showTradeError(OTHER_TRADE));
     }
 

@@ -24,7 +24,8 @@ export interface TradePayment {
   translate(id: Message['id'], values: Message['values']): string;
 }
 
-const NO_ESTIMATE = 'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.';
+const NO_ESTIMATE =
+  'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.';
 
 /** Gives the id of the transaction, once that has left. */
 const recomposeAndSign =
@@ -73,7 +74,8 @@ const tellPartner =
     else if (type === 'exchange' && sent.isDex) await dispatch(confirmTrade(account, sent));
     else if (type === 'sell') {
       const error = await dispatch(confirmSale(sent.orderId!));
-      if (error) dispatch(showTradeError(`Your coins were sent, but the provider has yet to confirm it (${error}).`));
+      if (error)
+        dispatch(showTradeError(`Your coins were sent, but the provider has yet to confirm it (${error}).`));
     }
   };
 

@@ -3,12 +3,18 @@ import { type TradeReturn, writeReturnPath } from '../../utils/trade/returnPath.
 import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
 import { saveQuoteRequest } from './quoteActions.ts';
-import { openTradeDetail, saveComposedTransactionInfo, setIsFromRedirect, showTradeError } from './tradeActions.ts';
+import {
+  openTradeDetail,
+  saveComposedTransactionInfo,
+  setIsFromRedirect,
+  showTradeError,
+} from './tradeActions.ts';
 
 const NO_RECEIVER = 'Orvel is not reachable from your browser. Restart it and try again.';
 
 /** The shell hands every new window to the system's browser. */
-export const openInBrowser = (url: string): void => void globalThis.open(url, '_blank', 'noopener,noreferrer');
+export const openInBrowser = (url: string): void =>
+  void globalThis.open(url, '_blank', 'noopener,noreferrer');
 
 /** An address of the shell's local receiver with a query. Without a receiver it tells the user so. */
 export const getReceiverLink =

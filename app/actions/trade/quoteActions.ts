@@ -3,7 +3,11 @@ import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyTrade, QuoteRequest } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import {
-  type AmountLimits, getAmountLimits, processFiatQuotes, type QuoteLists, splitExchangeQuotes,
+  type AmountLimits,
+  getAmountLimits,
+  processFiatQuotes,
+  type QuoteLists,
+  splitExchangeQuotes,
 } from '../../utils/trade/quotes.ts';
 import type { AppAction } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -17,8 +21,16 @@ export const saveQuoteRequest = (request: QuoteRequest): AppAction => {
 };
 
 const SAVE_QUOTES: Record<FlowType, (lists: QuoteLists) => AppAction> = {
-  buy: ([quotes = [], alternativeQuotes]) => ({ type: '@coinmarket-buy/save_buy_quotes', quotes, alternativeQuotes }),
-  sell: ([quotes = [], alternativeQuotes]) => ({ type: '@coinmarket-sell/save_quotes', quotes, alternativeQuotes }),
+  buy: ([quotes = [], alternativeQuotes]) => ({
+    type: '@coinmarket-buy/save_buy_quotes',
+    quotes,
+    alternativeQuotes,
+  }),
+  sell: ([quotes = [], alternativeQuotes]) => ({
+    type: '@coinmarket-sell/save_quotes',
+    quotes,
+    alternativeQuotes,
+  }),
   exchange: ([fixedQuotes = [], floatQuotes = [], dexQuotes = []]) => ({
     type: '@coinmarket-exchange/save_exchange_quotes',
     fixedQuotes,
@@ -68,7 +80,10 @@ export const requestOffers =
   };
 
 export const buyAgain =
-  (account: Account, { fiatCurrency = '', receiveCurrency = '', fiatStringAmount = '' }: BuyTrade): Thunk<Promise<unknown>> =>
+  (
+    account: Account,
+    { fiatCurrency = '', receiveCurrency = '', fiatStringAmount = '' }: BuyTrade,
+  ): Thunk<Promise<unknown>> =>
   (dispatch, getState) => {
     const country = getState().wallet.coinmarket.buy.buyInfo?.buyInfo.country;
     const request = { wantCrypto: false, fiatCurrency, receiveCurrency, fiatStringAmount, country };

@@ -9,7 +9,11 @@ import { INVALID_RESPONSE, showTradeError } from './tradeActions.ts';
 
 /** Gives the sale that waits for its payment; or opens the provider's page, when that wants something first. */
 export const requestSellTrade =
-  (account: Account, request: SellQuoteRequest, quote: SellFiatTrade): Thunk<Promise<SellFiatTrade | undefined>> =>
+  (
+    account: Account,
+    request: SellQuoteRequest,
+    quote: SellFiatTrade,
+  ): Thunk<Promise<SellFiatTrade | undefined>> =>
   async (dispatch, getState) => {
     const fee = getState().wallet.coinmarket.composedTransactionInfo;
     const returnUrl = await dispatch(
@@ -17,7 +21,10 @@ export const requestSellTrade =
     );
     if (!returnUrl) return undefined;
 
-    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doSellTrade({ trade: quote, returnUrl });
+    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doSellTrade({
+      trade: quote,
+      returnUrl,
+    });
     const needsPage = trade?.status === 'LOGIN_REQUEST' || trade?.status === 'SITE_ACTION_REQUEST';
     if (trade && !trade.error) {
       if (needsPage && tradeForm?.form) return void (await dispatch(submitRequestForm(tradeForm.form)));

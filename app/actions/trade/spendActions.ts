@@ -32,7 +32,9 @@ export const openVoucherShop =
     const handleMessageEndpoint = await dispatch(getReceiverLink('/spend-handle-message'));
     const url =
       handleMessageEndpoint &&
-      (await dispatch(getReceiverLink('/spend-iframe', Object.entries({ voucherSiteUrl, handleMessageEndpoint }))));
+      (await dispatch(
+        getReceiverLink('/spend-iframe', Object.entries({ voucherSiteUrl, handleMessageEndpoint })),
+      ));
     if (!url) return;
     dispatch(setShowLeaveModal(true, getAccountParams(account)));
     openInBrowser(url);

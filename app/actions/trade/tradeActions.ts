@@ -1,7 +1,11 @@
 import type { AccountParams } from '../../state/RouterState.ts';
+import type { Decisions } from '../../state/UserModalPayload.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type {
-  CoinmarketTrade, ComposedTransactionInfo, FlowType, TradeType,
+  CoinmarketTrade,
+  ComposedTransactionInfo,
+  FlowType,
+  TradeType,
 } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
@@ -85,7 +89,7 @@ export const confirmTerms =
   (type: FlowType, { exchange, isDex }: TradeData): Thunk<Promise<boolean>> =>
   (dispatch, getState) =>
     dispatch(
-      openDeferredModal({
+      openDeferredModal<Extract<keyof Decisions, `coinmarket-${string}`>>({
         type: type === 'exchange' && isDex ? 'coinmarket-exchange-dex-terms' : `coinmarket-${type}-terms`,
         provider: selectProvider(getState(), type, exchange)?.companyName,
       }),

@@ -53,6 +53,8 @@ export const watchTrade =
     const confirmed = dispatch(confirmSale(key));
     const request = ++requests;
     const { watch } = TRADE_FLOWS[trade.tradeType as FlowType].endpoints;
-    dispatch(applyStatus(key, request, await dispatch(getPartner(trade.account))[watch](trade.data, counter)));
+    dispatch(
+      applyStatus(key, request, await dispatch(getPartner(trade.account))[watch](trade.data, counter)),
+    );
     await confirmed;
   };

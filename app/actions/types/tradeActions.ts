@@ -1,6 +1,20 @@
 import type { AccountParams } from '../../state/RouterState.ts';
-import type { BuyInfo, CoinmarketState, CoinmarketTrade, ExchangeInfo, SellInfo } from '../../state/wallet/CoinmarketState.ts';
-import type { BuyQuoteRequest, BuyTrade, ExchangeCoinInfo, ExchangeQuoteRequest, ExchangeTrade, SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import type {
+  BuyInfo,
+  CoinmarketState,
+  CoinmarketTrade,
+  ExchangeInfo,
+  SellInfo,
+} from '../../state/wallet/CoinmarketState.ts';
+import type {
+  BuyQuoteRequest,
+  BuyTrade,
+  ExchangeCoinInfo,
+  ExchangeQuoteRequest,
+  ExchangeTrade,
+  SellFiatTrade,
+  SellQuoteRequest,
+} from '../../state/wallet/partnerRecords.ts';
 import type { NoFields } from './NoFields.ts';
 
 /** The trades with the partner's service. */

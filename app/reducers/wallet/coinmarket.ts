@@ -59,7 +59,8 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
     set(state, 'sell', { quotes, alternativeQuotes }),
   '@coinmarket-sell/clear_quotes': (state) =>
     set(state, 'sell', { quotes: undefined, alternativeQuotes: undefined }),
-  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal, spendAccount }) => set(state, 'sell', { showLeaveModal, spendAccount }),
+  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal, spendAccount }) =>
+    set(state, 'sell', { showLeaveModal, spendAccount }),
   '@coinmarket-sell/set_is_from_redirect': (state, { isFromRedirect }) =>
     set(state, 'sell', { isFromRedirect }),
   '@coinmarket-sell/save_transaction_id': (state, { transactionId }) => set(state, 'sell', { transactionId }),

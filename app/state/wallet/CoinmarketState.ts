@@ -2,8 +2,19 @@ import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
 import type { AccountParams } from '../RouterState.ts';
 import type { FormFeeLevel } from './FeesState.ts';
 import type {
-  BuyList, BuyProviderInfo, BuyQuoteRequest, BuyTrade, ExchangeCoinInfo, ExchangeProviderInfo, ExchangeQuoteRequest,
-  ExchangeTrade, SellFiatTrade, SellList, SellProviderInfo, SellQuoteRequest, TradeData,
+  BuyList,
+  BuyProviderInfo,
+  BuyQuoteRequest,
+  BuyTrade,
+  ExchangeCoinInfo,
+  ExchangeProviderInfo,
+  ExchangeQuoteRequest,
+  ExchangeTrade,
+  SellFiatTrade,
+  SellList,
+  SellProviderInfo,
+  SellQuoteRequest,
+  TradeData,
 } from './partnerRecords.ts';
 
 /** The kinds of trade that have a form, offers and a detail page. */

@@ -2,7 +2,7 @@ import type { MessageId, NestedMessage } from '@orvel/content';
 import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { Decimal } from '../amount/Decimal.ts';
-import { type AmountLimits as Funds, checkAmount } from '../send/fieldRules.ts';
+import { checkAmount, type AmountLimits as Funds } from '../send/fieldRules.ts';
 import type { AmountLimits } from './quotes.ts';
 
 interface Rules extends Partial<Funds> {
@@ -27,8 +27,10 @@ export const checkTradeAmount = (
   if (limits && !limits.isFiat === !isFiat && amount.gt(0)) {
     const { min, max, currency } = limits;
     const [below, above] = getLimitTexts(type, isFiat);
-    if (min && amount.lt(min)) return { id: below, values: { minimum: new Decimal(min).toFixed(), currency } };
-    if (max && amount.gt(max)) return { id: above, values: { maximum: new Decimal(max).toFixed(), currency } };
+    if (min && amount.lt(min))
+      return { id: below, values: { minimum: new Decimal(min).toFixed(), currency } };
+    if (max && amount.gt(max))
+      return { id: above, values: { maximum: new Decimal(max).toFixed(), currency } };
   }
   const id = checkAmount(text, { ...funds, available });
   return id && { id, values: { decimals: funds.decimals, reserve: funds.reserve, dust: funds.dust } };

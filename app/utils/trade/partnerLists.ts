@@ -1,6 +1,11 @@
 import type { BuyInfo, ExchangeInfo, SellInfo } from '../../state/wallet/CoinmarketState.ts';
 import type {
-  BuyList, BuyProviderInfo, ExchangeCoinInfo, ExchangeProviderInfo, ProviderInfo, SellList,
+  BuyList,
+  BuyProviderInfo,
+  ExchangeCoinInfo,
+  ExchangeProviderInfo,
+  ProviderInfo,
+  SellList,
 } from '../../state/wallet/partnerRecords.ts';
 
 // Each gives nothing for a list that failed.

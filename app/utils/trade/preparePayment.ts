@@ -49,7 +49,7 @@ const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
 /** What a swap's contract does can't be told here, but what goes along with the call can. */
 const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo) => {
   const { to, value = '', data = '' } = trade.dexTx ?? {};
-  if (account.networkType !== 'ethereum' || checkEthereumHex(data, )) return false;
+  if (account.networkType !== 'ethereum' || checkEthereumHex(data)) return false;
   if (isApproval(trade)) return new Decimal(value).isZero() && isAgreedApproval(trade, token);
   // A call of a token itself could give it away.
   return !findAccountToken(account.tokens, to) && new Decimal(value).eq(token ? 0 : trade.sendStringAmount!);
@@ -58,7 +58,9 @@ const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo)
 /** The amount that the user typed, where they typed it in what they pay. */
 const getAgreedAmount = (type: PayingType, { sell, exchange }: CoinmarketState) => {
   if (type === 'exchange') return exchange.quotesRequest?.sendStringAmount;
-  return type === 'sell' && sell.quotesRequest?.amountInCrypto ? sell.quotesRequest.cryptoStringAmount : undefined;
+  return type === 'sell' && sell.quotesRequest?.amountInCrypto
+    ? sell.quotesRequest.cryptoStringAmount
+    : undefined;
 };
 
 const getKeptFee = (
@@ -102,7 +104,11 @@ export const preparePayment = (
   if (tag && checkDestinationTag(tag)) return 'tag';
   if (isCall && !isAgreedCall(trade, account, token)) return 'call';
 
-  const values = { ...SEND_FORM_DEFAULTS, selectedFee: fee.selectedFee, feePerUnit: fee.composed?.feePerByte ?? '' };
+  const values = {
+    ...SEND_FORM_DEFAULTS,
+    selectedFee: fee.selectedFee,
+    feePerUnit: fee.composed?.feePerByte ?? '',
+  };
   const output = { ...EMPTY_PAYMENT_OUTPUT, address };
   if (isCall) {
     // Without a gas limit, also a custom level takes the estimate of this call.

@@ -24,7 +24,11 @@ export const formatCryptoAmount = (amount: string | number, scale = amount): str
 export const formatTradeAmount = ({ amount, currency, isFiat }: TradeAmount): string =>
   [amount && (isFiat ? amount : formatCryptoAmount(amount)), currency].filter(Boolean).join(' ');
 
-const fiatOf = (data: TradeData) => ({ amount: data.fiatStringAmount, currency: data.fiatCurrency, isFiat: true });
+const fiatOf = (data: TradeData) => ({
+  amount: data.fiatStringAmount,
+  currency: data.fiatCurrency,
+  isFiat: true,
+});
 
 const SIDES: Record<TradeType, (data: TradeData) => TradeSides> = {
   buy: (data) => ({

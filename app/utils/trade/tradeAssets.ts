@@ -62,7 +62,12 @@ export const getSellCryptoOptions = (
     { value: coin, label: coin, ticker: coin },
     ...taken.map(({ ticker, contract }) => {
       const hasTwin = taken.some((other) => other.ticker === ticker && other.contract !== contract);
-      return { value: contract, label: hasTwin ? `${ticker} (${contract.slice(0, 8)}…)` : ticker, ticker, contract };
+      return {
+        value: contract,
+        label: hasTwin ? `${ticker} (${contract.slice(0, 8)}…)` : ticker,
+        ticker,
+        contract,
+      };
     }),
   ];
 };

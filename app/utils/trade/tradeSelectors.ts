@@ -27,7 +27,9 @@ export const selectAccountTrades = createSelector(
     ({ wallet }: AppState) => wallet.selectedAccount.account?.descriptor,
   ],
   (trades, descriptor) =>
-    trades.filter(({ account }) => account.descriptor === descriptor).sort((a, b) => b.date.localeCompare(a.date)),
+    trades
+      .filter(({ account }) => account.descriptor === descriptor)
+      .sort((a, b) => b.date.localeCompare(a.date)),
 );
 
 /** The list that a kind of trade needs, once it is loaded. */
@@ -36,11 +38,17 @@ export const selectPartnerInfo = ({ wallet: { coinmarket } }: AppState, type: Tr
   return type === 'buy' ? coinmarket.buy.buyInfo : coinmarket.sell.sellInfo;
 };
 
-export const selectProvider = (state: AppState, type: TradeType, name = ''): ExchangeProviderInfo | undefined =>
-  selectPartnerInfo(state, type)?.providerInfos[name];
+export const selectProvider = (
+  state: AppState,
+  type: TradeType,
+  name = '',
+): ExchangeProviderInfo | undefined => selectPartnerInfo(state, type)?.providerInfos[name];
 
 /** Nothing after a request that failed. */
-export const selectQuoteLists = ({ wallet: { coinmarket } }: AppState, type: FlowType): QuoteLists | undefined => {
+export const selectQuoteLists = (
+  { wallet: { coinmarket } }: AppState,
+  type: FlowType,
+): QuoteLists | undefined => {
   const { fixedQuotes, floatQuotes, dexQuotes } = coinmarket.exchange;
   const lists =
     type === 'exchange'

@@ -6,11 +6,13 @@ import { receive } from '../receive/screens.ts';
 import { send } from '../send/screens.ts';
 import { settings } from '../settings/screens.ts';
 import { signMessage } from '../signMessage/screens.ts';
+import { trade } from '../trade/screens.ts';
 import { transactions } from '../transactions/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...settings.pages,
   ...notifications.pages,
+  ...trade.pages,
   ...transactions.pages,
   ...account.pages,
   ...receive.pages,
@@ -28,6 +30,7 @@ export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...settings.dialogs,
   ...device.dialogs,
   ...send.dialogs,
+  ...trade.dialogs,
   ...transactions.dialogs,
   ...account.dialogs,
 };

@@ -27,33 +27,139 @@ interface StatusRow {
 
 const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
   buy: [
-    { statuses: ['SUBMITTED'], label: 'TR_BUY_STATUS_PENDING_GO_TO_GATEWAY', tone: 'open', view: {
-      image: 'COINMARKET_WAITING', title: 'TR_BUY_DETAIL_SUBMITTED_TITLE', text: 'TR_BUY_DETAIL_SUBMITTED_TEXT', gateway: 'TR_BUY_DETAIL_SUBMITTED_GATE' } },
-    { statuses: ['WAITING_FOR_USER'], label: 'TR_BUY_STATUS_ACTION_REQUIRED', tone: 'open', view: {
-      image: 'COINMARKET_WAITING', title: 'TR_BUY_DETAIL_WAITING_FOR_USER_TITLE', text: 'TR_BUY_DETAIL_WAITING_FOR_USER_TEXT', gateway: 'TR_BUY_DETAIL_WAITING_FOR_USER_GATE' } },
-    { statuses: ['ERROR', 'BLOCKED'], label: 'TR_BUY_STATUS_ERROR', tone: 'failed', view: {
-      image: 'UNI_ERROR', title: 'TR_BUY_DETAIL_ERROR_TITLE', text: 'TR_BUY_DETAIL_ERROR_TEXT', support: 'TR_BUY_DETAIL_ERROR_SUPPORT', back: 'TR_BUY_DETAIL_ERROR_BUTTON' } },
-    { statuses: ['SUCCESS'], label: 'TR_BUY_STATUS_SUCCESS', tone: 'done', view: {
-      image: 'COINMARKET_SUCCESS', title: 'TR_BUY_DETAIL_SUCCESS_TITLE', text: 'TR_BUY_DETAIL_SUCCESS_TEXT', back: 'TR_BUY_DETAIL_SUCCESS_BUTTON' } },
-    { label: 'TR_BUY_STATUS_PENDING', tone: 'open', view: { title: 'TR_BUY_DETAIL_PENDING_TITLE', support: 'TR_BUY_DETAIL_PENDING_SUPPORT' } },
+    {
+      statuses: ['SUBMITTED'],
+      label: 'TR_BUY_STATUS_PENDING_GO_TO_GATEWAY',
+      tone: 'open',
+      view: {
+        image: 'COINMARKET_WAITING',
+        title: 'TR_BUY_DETAIL_SUBMITTED_TITLE',
+        text: 'TR_BUY_DETAIL_SUBMITTED_TEXT',
+        gateway: 'TR_BUY_DETAIL_SUBMITTED_GATE',
+      },
+    },
+    {
+      statuses: ['WAITING_FOR_USER'],
+      label: 'TR_BUY_STATUS_ACTION_REQUIRED',
+      tone: 'open',
+      view: {
+        image: 'COINMARKET_WAITING',
+        title: 'TR_BUY_DETAIL_WAITING_FOR_USER_TITLE',
+        text: 'TR_BUY_DETAIL_WAITING_FOR_USER_TEXT',
+        gateway: 'TR_BUY_DETAIL_WAITING_FOR_USER_GATE',
+      },
+    },
+    {
+      statuses: ['ERROR', 'BLOCKED'],
+      label: 'TR_BUY_STATUS_ERROR',
+      tone: 'failed',
+      view: {
+        image: 'UNI_ERROR',
+        title: 'TR_BUY_DETAIL_ERROR_TITLE',
+        text: 'TR_BUY_DETAIL_ERROR_TEXT',
+        support: 'TR_BUY_DETAIL_ERROR_SUPPORT',
+        back: 'TR_BUY_DETAIL_ERROR_BUTTON',
+      },
+    },
+    {
+      statuses: ['SUCCESS'],
+      label: 'TR_BUY_STATUS_SUCCESS',
+      tone: 'done',
+      view: {
+        image: 'COINMARKET_SUCCESS',
+        title: 'TR_BUY_DETAIL_SUCCESS_TITLE',
+        text: 'TR_BUY_DETAIL_SUCCESS_TEXT',
+        back: 'TR_BUY_DETAIL_SUCCESS_BUTTON',
+      },
+    },
+    {
+      label: 'TR_BUY_STATUS_PENDING',
+      tone: 'open',
+      view: { title: 'TR_BUY_DETAIL_PENDING_TITLE', support: 'TR_BUY_DETAIL_PENDING_SUPPORT' },
+    },
   ],
   sell: [
-    { statuses: ['ERROR', 'BLOCKED', 'CANCELLED', 'REFUNDED'], label: 'TR_SELL_STATUS_ERROR', tone: 'failed', view: {
-      image: 'UNI_ERROR', title: 'TR_SELL_DETAIL_ERROR_TITLE', text: 'TR_SELL_DETAIL_ERROR_TEXT', support: 'TR_SELL_DETAIL_ERROR_SUPPORT', back: 'TR_SELL_DETAIL_ERROR_BUTTON' } },
-    { statuses: ['SUCCESS'], label: 'TR_SELL_STATUS_SUCCESS', tone: 'done', view: {
-      image: 'COINMARKET_SUCCESS', title: 'TR_SELL_DETAIL_SUCCESS_TITLE', text: 'TR_SELL_DETAIL_SUCCESS_TEXT',
-      note: ['TR_SELL_DETAIL_SUCCESS_FIXED_RATE_HEADER', 'TR_SELL_DETAIL_SUCCESS_FIXED_RATE_MESSAGE'], back: 'TR_SELL_DETAIL_SUCCESS_BUTTON' } },
-    { label: 'TR_SELL_STATUS_PENDING', tone: 'open', view: { title: 'TR_SELL_DETAIL_PENDING_TITLE', support: 'TR_SELL_DETAIL_PENDING_SUPPORT' } },
+    {
+      statuses: ['ERROR', 'BLOCKED', 'CANCELLED', 'REFUNDED'],
+      label: 'TR_SELL_STATUS_ERROR',
+      tone: 'failed',
+      view: {
+        image: 'UNI_ERROR',
+        title: 'TR_SELL_DETAIL_ERROR_TITLE',
+        text: 'TR_SELL_DETAIL_ERROR_TEXT',
+        support: 'TR_SELL_DETAIL_ERROR_SUPPORT',
+        back: 'TR_SELL_DETAIL_ERROR_BUTTON',
+      },
+    },
+    {
+      statuses: ['SUCCESS'],
+      label: 'TR_SELL_STATUS_SUCCESS',
+      tone: 'done',
+      view: {
+        image: 'COINMARKET_SUCCESS',
+        title: 'TR_SELL_DETAIL_SUCCESS_TITLE',
+        text: 'TR_SELL_DETAIL_SUCCESS_TEXT',
+        note: ['TR_SELL_DETAIL_SUCCESS_FIXED_RATE_HEADER', 'TR_SELL_DETAIL_SUCCESS_FIXED_RATE_MESSAGE'],
+        back: 'TR_SELL_DETAIL_SUCCESS_BUTTON',
+      },
+    },
+    {
+      label: 'TR_SELL_STATUS_PENDING',
+      tone: 'open',
+      view: { title: 'TR_SELL_DETAIL_PENDING_TITLE', support: 'TR_SELL_DETAIL_PENDING_SUPPORT' },
+    },
   ],
   exchange: [
-    { statuses: ['ERROR'], label: 'TR_EXCHANGE_STATUS_ERROR', tone: 'failed', view: {
-      image: 'UNI_ERROR', title: 'TR_EXCHANGE_DETAIL_ERROR_TITLE', text: 'TR_EXCHANGE_DETAIL_ERROR_TEXT', support: 'TR_EXCHANGE_DETAIL_ERROR_SUPPORT', back: 'TR_EXCHANGE_DETAIL_ERROR_BUTTON' } },
-    { statuses: ['SUCCESS'], label: 'TR_EXCHANGE_STATUS_SUCCESS', tone: 'done', view: {
-      image: 'COINMARKET_SUCCESS', title: 'TR_EXCHANGE_DETAIL_SUCCESS_TITLE', text: 'TR_EXCHANGE_DETAIL_SUCCESS_TEXT', back: 'TR_EXCHANGE_DETAIL_SUCCESS_BUTTON' } },
-    { statuses: ['KYC'], label: 'TR_EXCHANGE_STATUS_KYC', tone: 'attention', view: {
-      image: 'UNI_WARNING', title: 'TR_EXCHANGE_DETAIL_KYC_TITLE', text: 'TR_EXCHANGE_DETAIL_KYC_TEXT', support: 'TR_EXCHANGE_DETAIL_KYC_SUPPORT', kyc: 'TR_EXCHANGE_DETAIL_KYC_INFO_LINK', back: 'TR_EXCHANGE_DETAIL_KYC_BUTTON' } },
-    { statuses: ['CONVERTING'], label: 'TR_EXCHANGE_STATUS_CONVERTING', tone: 'open', view: { title: 'TR_EXCHANGE_DETAIL_CONVERTING_TITLE', support: 'TR_EXCHANGE_DETAIL_CONVERTING_SUPPORT' } },
-    { label: 'TR_EXCHANGE_STATUS_CONFIRMING', tone: 'open', view: { title: 'TR_EXCHANGE_DETAIL_SENDING_TITLE', support: 'TR_EXCHANGE_DETAIL_SENDING_SUPPORT' } },
+    {
+      statuses: ['ERROR'],
+      label: 'TR_EXCHANGE_STATUS_ERROR',
+      tone: 'failed',
+      view: {
+        image: 'UNI_ERROR',
+        title: 'TR_EXCHANGE_DETAIL_ERROR_TITLE',
+        text: 'TR_EXCHANGE_DETAIL_ERROR_TEXT',
+        support: 'TR_EXCHANGE_DETAIL_ERROR_SUPPORT',
+        back: 'TR_EXCHANGE_DETAIL_ERROR_BUTTON',
+      },
+    },
+    {
+      statuses: ['SUCCESS'],
+      label: 'TR_EXCHANGE_STATUS_SUCCESS',
+      tone: 'done',
+      view: {
+        image: 'COINMARKET_SUCCESS',
+        title: 'TR_EXCHANGE_DETAIL_SUCCESS_TITLE',
+        text: 'TR_EXCHANGE_DETAIL_SUCCESS_TEXT',
+        back: 'TR_EXCHANGE_DETAIL_SUCCESS_BUTTON',
+      },
+    },
+    {
+      statuses: ['KYC'],
+      label: 'TR_EXCHANGE_STATUS_KYC',
+      tone: 'attention',
+      view: {
+        image: 'UNI_WARNING',
+        title: 'TR_EXCHANGE_DETAIL_KYC_TITLE',
+        text: 'TR_EXCHANGE_DETAIL_KYC_TEXT',
+        support: 'TR_EXCHANGE_DETAIL_KYC_SUPPORT',
+        kyc: 'TR_EXCHANGE_DETAIL_KYC_INFO_LINK',
+        back: 'TR_EXCHANGE_DETAIL_KYC_BUTTON',
+      },
+    },
+    {
+      statuses: ['CONVERTING'],
+      label: 'TR_EXCHANGE_STATUS_CONVERTING',
+      tone: 'open',
+      view: {
+        title: 'TR_EXCHANGE_DETAIL_CONVERTING_TITLE',
+        support: 'TR_EXCHANGE_DETAIL_CONVERTING_SUPPORT',
+      },
+    },
+    {
+      label: 'TR_EXCHANGE_STATUS_CONFIRMING',
+      tone: 'open',
+      view: { title: 'TR_EXCHANGE_DETAIL_SENDING_TITLE', support: 'TR_EXCHANGE_DETAIL_SENDING_SUPPORT' },
+    },
   ],
   spend: [{ label: 'TR_SPEND_STATUS_FINISHED', tone: 'done' }],
 };

@@ -70,7 +70,10 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
           )}
         </div>
         {gateway && (
-          <Button isLoading={isBusy} onClick={() => void run(() => actions.openPaymentGateway(account, trade.data))}>
+          <Button
+            isLoading={isBusy}
+            onClick={() => void run(() => actions.openPaymentGateway(account, trade.data))}
+          >
             <Translation id={gateway} />
           </Button>
         )}
@@ -93,7 +96,9 @@ const Detail = ({ type, account }: Props) => {
   if (!trade) return null;
   return (
     <FlowLayout type={type}>
-      <WithSummary summary={<TradeSummary type={type} trade={trade.data} account={account} transactionId={trade.key} />}>
+      <WithSummary
+        summary={<TradeSummary type={type} trade={trade.data} account={account} transactionId={trade.key} />}
+      >
         <Status type={type} account={account} trade={trade} />
       </WithSummary>
     </FlowLayout>
@@ -101,7 +106,9 @@ const Detail = ({ type, account }: Props) => {
 };
 
 const DetailPage = ({ type }: Pick<Props, 'type'>) => (
-  <TradePage title={TRADE_FLOWS[type].texts.title}>{(account) => <Detail type={type} account={account} />}</TradePage>
+  <TradePage title={TRADE_FLOWS[type].texts.title}>
+    {(account) => <Detail type={type} account={account} />}
+  </TradePage>
 );
 
 export const CoinmarketBuyDetailPage = () => <DetailPage type="buy" />;

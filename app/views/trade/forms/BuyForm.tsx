@@ -34,8 +34,16 @@ const BuyForm = ({ account }: { account: Account }) => {
       <TradeForm
         submitLabel={texts.showOffers}
         canSubmit={isValid && !!(fiatInput || cryptoInput)}
-        onSubmit={() => form.submit({ ...getFiatRequest(values), wantCrypto: !fiatInput, receiveCurrency: values.asset })}
-        footer={<CountrySelect label={texts.offersFor} country={values.country} onChange={(country) => choose({ country })} />}
+        onSubmit={() =>
+          form.submit({ ...getFiatRequest(values), wantCrypto: !fiatInput, receiveCurrency: values.asset })
+        }
+        footer={
+          <CountrySelect
+            label={texts.offersFor}
+            country={values.country}
+            onChange={(country) => choose({ country })}
+          />
+        }
       >
         <Inputs
           from={
@@ -66,4 +74,6 @@ const BuyForm = ({ account }: { account: Account }) => {
   );
 };
 
-export const CoinmarketBuyFormPage = () => <FormPage type="buy">{(account) => <BuyForm account={account} />}</FormPage>;
+export const CoinmarketBuyFormPage = () => (
+  <FormPage type="buy">{(account) => <BuyForm account={account} />}</FormPage>
+);

@@ -38,7 +38,9 @@ const ReceiveCryptoSelect = ({ groups, selected, onChange }: ReceiveProps) => {
       placeholder={prompt}
       options={groups}
       value={selected ?? null}
-      filterOption={({ label, name }, typed) => `${label} ${name}`.toLowerCase().includes(typed.toLowerCase())}
+      filterOption={({ label, name }, typed) =>
+        `${label} ${name}`.toLowerCase().includes(typed.toLowerCase())
+      }
       formatOptionLabel={({ label, name }) => (
         <span className={shared.row}>
           <PartnerCoinIcon ticker={label} />
@@ -83,7 +85,8 @@ const ExchangeForm = ({ account }: { account: Account }) => {
   const { funds, rates } = useFunds(account, contract);
 
   const fiatInput = values.fiatInput ?? toFiatCurrency(cryptoInput, currency, rates) ?? '';
-  const checkFiat = (text: string) => checkTradeAmount('exchange', text, { decimals: FIAT_DECIMALS, isFiat: true });
+  const checkFiat = (text: string) =>
+    checkTradeAmount('exchange', text, { decimals: FIAT_DECIMALS, isFiat: true });
   const fiatError = checkFiat(values.fiatInput ?? '');
   const cryptoError = checkTradeAmount('exchange', cryptoInput, { ...funds, limits });
   const payment = useProvisionalPayment({
@@ -100,12 +103,19 @@ const ExchangeForm = ({ account }: { account: Account }) => {
 
   const setCrypto = (text: string) => change({ cryptoInput: text, fiatInput: null, isMax: false });
   const setFiat = (text: string) => {
-    const amount = checkFiat(text) ? null : fromFiatCurrency(text, currency, rates, Math.min(funds.decimals, 8));
+    const amount = checkFiat(text)
+      ? null
+      : fromFiatCurrency(text, currency, rates, Math.min(funds.decimals, 8));
     change({ fiatInput: text, cryptoInput: amount ?? '', isMax: false });
   };
   const submit = () => {
     payment.keepFee();
-    return form.submit({ send: ticker, receive: values.receive, sendStringAmount: finishAmount(cryptoInput), dex: 'enable' });
+    return form.submit({
+      send: ticker,
+      receive: values.receive,
+      sendStringAmount: finishAmount(cryptoInput),
+      dex: 'enable',
+    });
   };
 
   return (
@@ -127,7 +137,9 @@ const ExchangeForm = ({ account }: { account: Account }) => {
                 onChange={setCrypto}
                 unit={values.asset}
                 units={assets}
-                onUnitChange={(unit) => choose({ asset: unit, cryptoInput: '', fiatInput: null, isMax: false })}
+                onUnitChange={(unit) =>
+                  choose({ asset: unit, cryptoInput: '', fiatInput: null, isMax: false })
+                }
               />
               {!contract && rates && (
                 <AmountInput
@@ -142,7 +154,13 @@ const ExchangeForm = ({ account }: { account: Account }) => {
               )}
             </>
           }
-          to={<ReceiveCryptoSelect groups={groups} selected={receive} onChange={(coin) => choose({ receive: coin })} />}
+          to={
+            <ReceiveCryptoSelect
+              groups={groups}
+              selected={receive}
+              onChange={(coin) => choose({ receive: coin })}
+            />
+          }
         />
         <CoinMarketFractionButtons
           balance={contract ? funds.available : account.formattedBalance}

@@ -54,7 +54,13 @@ const SellForm = ({ account }: { account: Account }) => {
         isComposing={payment.isComposing}
         onSubmit={submit}
         fees={payment.feeSelector}
-        footer={<CountrySelect label={texts.offersFor} country={values.country} onChange={(country) => choose({ country })} />}
+        footer={
+          <CountrySelect
+            label={texts.offersFor}
+            country={values.country}
+            onChange={(country) => choose({ country })}
+          />
+        }
       >
         <Inputs
           from={
@@ -90,4 +96,6 @@ const SellForm = ({ account }: { account: Account }) => {
   );
 };
 
-export const CoinmarketSellFormPage = () => <FormPage type="sell">{(account) => <SellForm account={account} />}</FormPage>;
+export const CoinmarketSellFormPage = () => (
+  <FormPage type="sell">{(account) => <SellForm account={account} />}</FormPage>
+);

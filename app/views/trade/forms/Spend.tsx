@@ -29,7 +29,11 @@ const Shop = ({ account, provider }: { account: Account; provider: SellProviderI
   if (!siteUrl || error) return <FormMessage text="TR_SPEND_NO_PROVIDERS" />;
   return (
     <FormMessage text="TR_SPEND_PROVIDER_CONTENT_WINDOW">
-      <Button icon="EXTERNAL_LINK" alignIcon="right" onClick={() => void actions.openVoucherShop(account, siteUrl)}>
+      <Button
+        icon="EXTERNAL_LINK"
+        alignIcon="right"
+        onClick={() => void actions.openVoucherShop(account, siteUrl)}
+      >
         <Translation id="TR_SPEND_OPEN_WINDOW" />
       </Button>
     </FormMessage>

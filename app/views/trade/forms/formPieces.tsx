@@ -2,11 +2,11 @@ import { Button, Icon, Input, Select } from '@orvel/components';
 import { type MessageId, type NestedMessage, Translation, useTranslation } from '@orvel/content';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
-import { useBusy } from '../useBusy.ts';
 import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { fieldInputState } from '../../../utils/send/formErrors.ts';
 import type { AssetOption } from '../../../utils/trade/tradeAssets.ts';
+import { useBusy } from '../useBusy.ts';
 import styles from './forms.module.css';
 
 interface AmountInputProps {
@@ -20,9 +20,20 @@ interface AmountInputProps {
   onUnitChange?(unit: string): void;
 }
 
-export const AmountInput = ({ name, value, error, onChange, unit, units, onUnitChange }: AmountInputProps) => {
+export const AmountInput = ({
+  name,
+  value,
+  error,
+  onChange,
+  unit,
+  units,
+  onUnitChange,
+}: AmountInputProps) => {
   const { translationString } = useTranslation();
-  const selected = units.find((option) => option.value === unit) ?? { value: unit, label: unit.toUpperCase() };
+  const selected = units.find((option) => option.value === unit) ?? {
+    value: unit,
+    label: unit.toUpperCase(),
+  };
   return (
     <Input
       noTopLabel
@@ -73,11 +84,17 @@ interface FractionProps {
 
 export const CoinMarketFractionButtons = ({ balance, decimals, onAmount, onAll }: FractionProps) => {
   const whole = new Decimal(balance);
-  const getPart = (divisor: number) => whole.div(divisor).decimalPlaces(decimals, BigNumber.ROUND_HALF_UP).toFixed();
+  const getPart = (divisor: number) =>
+    whole.div(divisor).decimalPlaces(decimals, BigNumber.ROUND_HALF_UP).toFixed();
   return (
     <div className={styles.fractions}>
       {[4, 3, 2].map((divisor) => (
-        <Button key={divisor} variant="tertiary" isDisabled={!whole.gt(0)} onClick={() => onAmount(getPart(divisor))}>
+        <Button
+          key={divisor}
+          variant="tertiary"
+          isDisabled={!whole.gt(0)}
+          onClick={() => onAmount(getPart(divisor))}
+        >
           {`1/${divisor}`}
         </Button>
       ))}
@@ -98,7 +115,15 @@ interface FormProps {
   children: ReactNode;
 }
 
-export const TradeForm = ({ submitLabel, canSubmit, isComposing, onSubmit, fees, footer, children }: FormProps) => {
+export const TradeForm = ({
+  submitLabel,
+  canSubmit,
+  isComposing,
+  onSubmit,
+  fees,
+  footer,
+  children,
+}: FormProps) => {
   const [isSubmitting, run] = useBusy();
   return (
     <form
@@ -112,7 +137,12 @@ export const TradeForm = ({ submitLabel, canSubmit, isComposing, onSubmit, fees,
       {fees && <div className={styles.fees}>{fees}</div>}
       <div className={styles.footer}>
         {footer}
-        <Button type="submit" data-test="@trade/show-offers" isDisabled={!canSubmit} isLoading={isSubmitting || (canSubmit && isComposing)}>
+        <Button
+          type="submit"
+          data-test="@trade/show-offers"
+          isDisabled={!canSubmit}
+          isLoading={isSubmitting || (canSubmit && isComposing)}
+        >
           <Translation id={submitLabel} />
         </Button>
       </div>

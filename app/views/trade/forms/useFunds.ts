@@ -10,7 +10,8 @@ import { mainnetSymbolOf } from '../../../utils/validation/testnetSymbols.ts';
 export const useFunds = (account: Account, token?: string) => {
   const feeInfo = useFormFeeInfo(account);
   const rates = useSelector(
-    ({ wallet }) => findCoinRates(wallet.fiat.coins, { symbol: mainnetSymbolOf(account.symbol) })?.current?.rates,
+    ({ wallet }) =>
+      findCoinRates(wallet.fiat.coins, { symbol: mainnetSymbolOf(account.symbol) })?.current?.rates,
   );
   return { rates, funds: getAmountLimits({ account, network: getNetwork(account.symbol)!, feeInfo }, token) };
 };

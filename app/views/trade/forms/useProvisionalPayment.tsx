@@ -35,14 +35,24 @@ const usePlaceholder = (account: Account) => {
   const [found, setFound] = useState<string>();
   const find = useEffectEvent(() => actions.getComposeAddressPlaceholder(account));
   useEffect(() => void find().then(setFound), []);
-  return account.networkType === 'bitcoin' ? (found ?? account.addresses?.change[0]?.address) : account.descriptor;
+  return account.networkType === 'bitcoin'
+    ? (found ?? account.addresses?.change[0]?.address)
+    : account.descriptor;
 };
 
 /**
  * Composes the payment to an address of our own, as the provider's isn't known yet: that prices the fee levels,
  * checks the funds and finds the largest amount. It is never signed.
  */
-export const useProvisionalPayment = ({ account, amount, isMax, token, fee, onFeeChange, onMax }: Options) => {
+export const useProvisionalPayment = ({
+  account,
+  amount,
+  isMax,
+  token,
+  fee,
+  onFeeChange,
+  onMax,
+}: Options) => {
   const actions = useActions({ saveComposedTransactionInfo });
   const placeholder = usePlaceholder(account);
   const feeInfo = useFormFeeInfo(account);
@@ -56,7 +66,13 @@ export const useProvisionalPayment = ({ account, amount, isMax, token, fee, onFe
     state: { account, network: getNetwork(account.symbol)!, feeInfo },
     onResult: ({ max }) => isMax && max && onMax(max),
   });
-  const { changeFeeLevel } = useFeeLevels({ form, feeInfo, composedLevels, composeRequest, onChange: onFeeLevelChange });
+  const { changeFeeLevel } = useFeeLevels({
+    form,
+    feeInfo,
+    composedLevels,
+    composeRequest,
+    onChange: onFeeLevelChange,
+  });
 
   // A transfer to oneself takes less gas than one to a new holder, which the token's contract stands for.
   const address = token ?? placeholder ?? '';
@@ -67,7 +83,10 @@ export const useProvisionalPayment = ({ account, amount, isMax, token, fee, onFe
     composeRequest();
   }, [address, paid, isMax, token, setValue, composeRequest]);
 
-  const [selectedFee, feePerUnit, feeLimit] = useWatch({ control, name: ['selectedFee', 'feePerUnit', 'feeLimit'] });
+  const [selectedFee, feePerUnit, feeLimit] = useWatch({
+    control,
+    name: ['selectedFee', 'feePerUnit', 'feeLimit'],
+  });
   const report = useEffectEvent(onFeeChange);
   useEffect(() => {
     if (selectedFee === 'custom') report({ selectedFee, feePerUnit, feeLimit });
@@ -76,7 +95,9 @@ export const useProvisionalPayment = ({ account, amount, isMax, token, fee, onFe
 
   return {
     isComposing: isLoading,
-    error: formState.errors.outputs?.[0] && (form.getFieldState('outputs.0.amount').error?.message as NestedMessage | undefined),
+    error:
+      formState.errors.outputs?.[0] &&
+      (form.getFieldState('outputs.0.amount').error?.message as NestedMessage | undefined),
     isValid: !hasErrors(formState.errors),
     feeSelector: <FeeSelector showLabel {...{ form, account, feeInfo, composedLevels, changeFeeLevel }} />,
     resetFee: () => changeFeeLevel('normal'),

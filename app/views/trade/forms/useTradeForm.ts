@@ -47,7 +47,11 @@ export const useTradeForm = <Values extends object>(
 type TradeFormState<Values extends object> = ReturnType<typeof useTradeForm<Values>>;
 
 /** Keeps a valid form as the account's draft. Gives the way to clear it, while it differs from its defaults. */
-export const useFormDraft = <Values extends object>(form: TradeFormState<Values>, isValid: boolean, onClear?: () => void) => {
+export const useFormDraft = <Values extends object>(
+  form: TradeFormState<Values>,
+  isValid: boolean,
+  onClear?: () => void,
+) => {
   const { type, account, defaults, values } = form;
   const actions = useActions({ saveDraft, removeDraft });
   const isDirty = isChanged(values, defaults);

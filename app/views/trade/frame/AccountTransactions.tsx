@@ -38,11 +38,18 @@ const Action = ({ trade: { tradeType: type, key, data }, account }: RowProps) =>
   const [isBusy, run] = useBusy();
   if (type === 'spend') return null;
   return type === 'buy' && data.status === 'SUCCESS' ? (
-    <Button variant="tertiary" isLoading={isBusy} onClick={() => void run(() => actions.buyAgain(account, data))}>
+    <Button
+      variant="tertiary"
+      isLoading={isBusy}
+      onClick={() => void run(() => actions.buyAgain(account, data))}
+    >
       <Translation id="TR_BUY_BUY_AGAIN" />
     </Button>
   ) : (
-    <Button variant="tertiary" onClick={() => void actions.openTradeDetail(type, key, getAccountParams(account))}>
+    <Button
+      variant="tertiary"
+      onClick={() => void actions.openTradeDetail(type, key, getAccountParams(account))}
+    >
       <Translation id={TRADE_FLOWS[type].texts.viewDetails} />
     </Button>
   );

@@ -4,7 +4,10 @@ import type { ReactNode } from 'react';
 import { goto } from '../../../actions/router/goto.ts';
 import { WalletLayout } from '../../../components/account/WalletLayout.tsx';
 import { WalletLayoutHeader } from '../../../components/account/WalletLayoutHeader.tsx';
-import { WalletLayoutNavigation, WalletLayoutNavLink } from '../../../components/account/WalletLayoutNavigation.tsx';
+import {
+  WalletLayoutNavigation,
+  WalletLayoutNavLink,
+} from '../../../components/account/WalletLayoutNavigation.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';

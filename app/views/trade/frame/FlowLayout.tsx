@@ -18,7 +18,11 @@ const CoinmarketTopPanel = ({ type }: { type: FlowType }) => {
   if (!account) return null;
   return (
     <div className={styles.panel}>
-      <button type="button" data-test="@trade/back" onClick={() => void actions.gotoTradePage(type, 'form', account)}>
+      <button
+        type="button"
+        data-test="@trade/back"
+        onClick={() => void actions.gotoTradePage(type, 'form', account)}
+      >
         <Icon icon="ARROW_LEFT" size={20} color="currentColor" />
         <AccountLabeling account={account} />
       </button>
@@ -29,11 +33,14 @@ const CoinmarketTopPanel = ({ type }: { type: FlowType }) => {
 /** The frame of offers and details: no menus, only the way back to the form. */
 export const FlowLayout = ({ type, children }: { type: FlowType; children: ReactNode }) => {
   const { setLayout } = useContext(LayoutContext);
-  const title = useTranslation().translationString('TR_NAV_TRADE');
+  const title = `Brenik Orvel | ${useTranslation().translationString('TR_NAV_TRADE')}`;
   const mode = useSelector(({ wallet: { selectedAccount } }) =>
     selectedAccount.status === 'loaded' ? selectedAccount.mode : undefined,
   );
-  useLayoutEffect(() => setLayout?.(title, undefined, <CoinmarketTopPanel type={type} />), [setLayout, title, type]);
+  useLayoutEffect(
+    () => setLayout?.(title, undefined, <CoinmarketTopPanel type={type} />),
+    [setLayout, title, type],
+  );
   return (
     <>
       <div className={shared.stack}>

@@ -8,7 +8,13 @@ import type { Account } from '../../../state/wallet/Account.ts';
 import { selectShownAccount } from '../../../utils/account/findAccounts.ts';
 
 /** Waits for the account, asks for the partner's lists, and starts its content anew for another account. */
-export const TradePage = ({ title, children }: { title: MessageId; children(account: Account): ReactNode }) => {
+export const TradePage = ({
+  title,
+  children,
+}: {
+  title: MessageId;
+  children(account: Account): ReactNode;
+}) => {
   const actions = useActions({ loadSwapryData });
   const selected = useSelector(({ wallet }) => wallet.selectedAccount, Object.is);
   const account = useSelector(selectShownAccount, Object.is);
@@ -17,5 +23,9 @@ export const TradePage = ({ title, children }: { title: MessageId; children(acco
     if (key) actions.loadSwapryData();
   }, [actions, key]);
 
-  return account ? <Fragment key={key}>{children(account)}</Fragment> : <WalletLayout title={title} account={selected} />;
+  return account ? (
+    <Fragment key={key}>{children(account)}</Fragment>
+  ) : (
+    <WalletLayout title={title} account={selected} />
+  );
 };

@@ -10,7 +10,12 @@ import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { formatTradeAmount, getSides } from '../../../utils/trade/tradeAmounts.ts';
 import shared from '../trade.module.css';
-import { CoinmarketPaymentType, CoinmarketProviderInfo, PartnerCoinIcon, useProvider } from './partnerInfo.tsx';
+import {
+  CoinmarketPaymentType,
+  CoinmarketProviderInfo,
+  PartnerCoinIcon,
+  useProvider,
+} from './partnerInfo.tsx';
 import styles from './TradeSummary.module.css';
 
 interface Props {

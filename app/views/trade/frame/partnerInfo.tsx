@@ -11,7 +11,16 @@ const PartnerImage = ({ folder, file, size = 20 }: { folder: string; file: strin
   const src = `${useSelector(selectPartnerServer)}/images/${folder}/${encodeURIComponent(file)}`;
   const [failed, setFailed] = useState<string>();
   if (failed === src) return null;
-  return <img src={src} alt="" width={size} height={size} className={styles.image} onError={() => setFailed(src)} />;
+  return (
+    <img
+      src={src}
+      alt=""
+      width={size}
+      height={size}
+      className={styles.image}
+      onError={() => setFailed(src)}
+    />
+  );
 };
 
 export const PartnerCoinIcon = ({ ticker, size }: { ticker?: string; size?: number }) =>

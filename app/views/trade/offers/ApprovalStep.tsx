@@ -33,14 +33,23 @@ const NEW_APPROVALS: Choice[] = [
   ['MINIMAL', 'TR_EXCHANGE_APPROVAL_VALUE_MINIMAL', 'TR_EXCHANGE_APPROVAL_VALUE_MINIMAL_INFO'],
   ['INFINITE', 'TR_EXCHANGE_APPROVAL_VALUE_INFINITE', 'TR_EXCHANGE_APPROVAL_VALUE_INFINITE_INFO'],
 ];
-const REVOCATION: Choice = ['ZERO', 'TR_EXCHANGE_APPROVAL_VALUE_ZERO', 'TR_EXCHANGE_APPROVAL_VALUE_ZERO_INFO'];
+const REVOCATION: Choice = [
+  'ZERO',
+  'TR_EXCHANGE_APPROVAL_VALUE_ZERO',
+  'TR_EXCHANGE_APPROVAL_VALUE_ZERO_INFO',
+];
 
 const getChoices = (trade: ExchangeTrade, isToken: boolean): Choice[] => {
   const revocation = isToken && new Decimal(trade.preapprovedStringAmount ?? 0).gt(0) ? [REVOCATION] : [];
   if (trade.status === 'APPROVAL_REQ') return [...NEW_APPROVALS, ...revocation];
   if (trade.status !== 'CONFIRM') return [];
-  const approved = trade.approvalSendTxHash ? 'TR_EXCHANGE_APPROVAL_SUCCESS' : 'TR_EXCHANGE_APPROVAL_PREAPPROVED';
-  return [[undefined, isToken ? approved : 'TR_EXCHANGE_APPROVAL_NOT_REQUIRED', 'TR_EXCHANGE_APPROVAL_PROCEED'], ...revocation];
+  const approved = trade.approvalSendTxHash
+    ? 'TR_EXCHANGE_APPROVAL_SUCCESS'
+    : 'TR_EXCHANGE_APPROVAL_PREAPPROVED';
+  return [
+    [undefined, isToken ? approved : 'TR_EXCHANGE_APPROVAL_NOT_REQUIRED', 'TR_EXCHANGE_APPROVAL_PROCEED'],
+    ...revocation,
+  ];
 };
 
 /** Follows an approval until it is mined. The trade stays pending until the partner has prepared what follows. */
@@ -98,7 +107,14 @@ export const ApprovalStep = (props: Props) => {
   return (
     <>
       <SendFrom type="exchange" offers={offers} />
-      <Field label={<Translation id={isReady ? 'TR_EXCHANGE_SWAP_SEND_TO' : 'TR_EXCHANGE_APPROVAL_SEND_TO'} values={values} />}>
+      <Field
+        label={
+          <Translation
+            id={isReady ? 'TR_EXCHANGE_SWAP_SEND_TO' : 'TR_EXCHANGE_APPROVAL_SEND_TO'}
+            values={values}
+          />
+        }
+      >
         <Monospace>{dexTx?.to}</Monospace>
       </Field>
       {approvalSendTxHash && (
@@ -136,7 +152,10 @@ export const ApprovalStep = (props: Props) => {
       )}
       {isReady && (
         <StepFooter>
-          <Button isLoading={callInProgress} onClick={() => void onApproved(approvalType && { approvalType: undefined })}>
+          <Button
+            isLoading={callInProgress}
+            onClick={() => void onApproved(approvalType && { approvalType: undefined })}
+          >
             <Translation id="TR_EXCHANGE_APPROVAL_TO_SWAP_BUTTON" />
           </Button>
         </StepFooter>

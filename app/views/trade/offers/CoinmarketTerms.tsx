@@ -12,7 +12,13 @@ interface Texts extends Record<'title' | 'agree' | 'confirm', MessageId> {
 
 const EXCHANGE: Texts = {
   title: 'TR_EXCHANGE_FOR_YOUR_SAFETY',
-  terms: ['TR_EXCHANGE_TERMS_1', 'TR_EXCHANGE_TERMS_2', 'TR_EXCHANGE_TERMS_3', 'TR_EXCHANGE_TERMS_4', 'TR_EXCHANGE_TERMS_5'],
+  terms: [
+    'TR_EXCHANGE_TERMS_1',
+    'TR_EXCHANGE_TERMS_2',
+    'TR_EXCHANGE_TERMS_3',
+    'TR_EXCHANGE_TERMS_4',
+    'TR_EXCHANGE_TERMS_5',
+  ],
   agree: 'TR_EXCHANGE_I_UNDERSTAND',
   confirm: 'TR_EXCHANGE_CONFIRM',
 };

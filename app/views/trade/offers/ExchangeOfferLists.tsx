@@ -50,7 +50,12 @@ const Quote = ({ offers, quote }: { offers: Offers; quote: ExchangeTrade }) => {
       quote={quote}
       onTake={() => void offers.takeOffer(quote)}
       obstacle={
-        lacksFunds && <Translation id="TR_EXCHANGE_DEX_OFFER_NO_FUNDS_FEES" values={{ symbol, max: remaining.toFixed() }} />
+        lacksFunds && (
+          <Translation
+            id="TR_EXCHANGE_DEX_OFFER_NO_FUNDS_FEES"
+            values={{ symbol, max: remaining.toFixed() }}
+          />
+        )
       }
       note={
         swapFee !== '0' && (
@@ -76,11 +81,16 @@ const Quote = ({ offers, quote }: { offers: Offers; quote: ExchangeTrade }) => {
 
 const FeesInfo = ({ isDex, symbol }: { isDex: boolean; symbol: string }) => {
   const fee = formatNetworkAmount(useKeptFee()?.fee || '0', symbol);
-  const values = { feeAmount: <FormattedCryptoAmount value={fee} symbol={symbol} />, feeAmountFiat: worth(fee, symbol) };
+  const values = {
+    feeAmount: <FormattedCryptoAmount value={fee} symbol={symbol} />,
+    feeAmountFiat: worth(fee, symbol),
+  };
   return (
     <div className={cx(styles.kind, shared.muted)}>
       <Translation id={isDex ? 'TR_EXCHANGE_DEX_FEES_INFO' : 'TR_EXCHANGE_FEES_INFO'} values={values} />
-      <QuestionTooltip tooltip={isDex ? 'TR_EXCHANGE_DEX_FEES_INFO_TOOLTIP' : 'TR_EXCHANGE_FEES_INCLUDED_INFO'} />
+      <QuestionTooltip
+        tooltip={isDex ? 'TR_EXCHANGE_DEX_FEES_INFO_TOOLTIP' : 'TR_EXCHANGE_FEES_INCLUDED_INFO'}
+      />
     </div>
   );
 };

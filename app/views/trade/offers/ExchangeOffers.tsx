@@ -53,7 +53,9 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
           quote={quote}
           choice={choice}
           isBusy={callInProgress}
-          onContinue={(receiveAddress, extraField) => void confirm({ receiveAddress }, afterAddress, extraField)}
+          onContinue={(receiveAddress, extraField) =>
+            void confirm({ receiveAddress }, afterAddress, extraField)
+          }
         />
       )}
       {step === 'SEND_APPROVAL_TRANSACTION' && (
@@ -61,7 +63,9 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
           offers={offers}
           trade={quote}
           onChange={(changes) => confirm(changes, step)}
-          onApproved={(changes) => (changes ? confirm(changes, 'SEND_TRANSACTION') : setStep('SEND_TRANSACTION'))}
+          onApproved={(changes) =>
+            changes ? confirm(changes, 'SEND_TRANSACTION') : setStep('SEND_TRANSACTION')
+          }
         />
       )}
       {step === 'SEND_TRANSACTION' &&

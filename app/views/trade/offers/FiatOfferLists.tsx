@@ -36,8 +36,19 @@ export const FiatOfferLists = ({ type, offers, onTake }: Props) => {
         key={[quote.exchange, quote.paymentMethod, quote.fiatCurrency].join('-')}
         offers={offers}
         quote={quote}
-        buttonLabel={type === 'sell' && needToRegisterOrVerifyBankAccount(quote) ? 'TR_SELL_REGISTER' : undefined}
-        note={bankNote ? <>{bankNote}{quote.infoNote && ` • ${quote.infoNote}`}</> : quote.infoNote}
+        buttonLabel={
+          type === 'sell' && needToRegisterOrVerifyBankAccount(quote) ? 'TR_SELL_REGISTER' : undefined
+        }
+        note={
+          bankNote ? (
+            <>
+              {bankNote}
+              {quote.infoNote && ` • ${quote.infoNote}`}
+            </>
+          ) : (
+            quote.infoNote
+          )
+        }
         onTake={() => onTake(quote)}
       >
         <Fact label={texts.paidBy}>
@@ -71,7 +82,9 @@ export const FiatOfferLists = ({ type, offers, onTake }: Props) => {
                 </span>
               </div>
               <OffersHeading sides={getHeading(alternatives[0])}>
-                {asked[side].isFiat && <span className={shared.muted}>≈ {formatTradeAmount(asked[side])}</span>}
+                {asked[side].isFiat && (
+                  <span className={shared.muted}>≈ {formatTradeAmount(asked[side])}</span>
+                )}
               </OffersHeading>
               {alternatives.map(showOffer)}
             </>

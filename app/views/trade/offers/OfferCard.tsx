@@ -5,7 +5,13 @@ import { QuestionTooltip } from '../../../components/common/QuestionTooltip.tsx'
 import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { isQuoteInvalid } from '../../../utils/trade/quotes.ts';
-import { formatCryptoAmount, formatTradeAmount, getAskedSide, getRange, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import {
+  formatCryptoAmount,
+  formatTradeAmount,
+  getAskedSide,
+  getRange,
+  getSides,
+} from '../../../utils/trade/tradeAmounts.ts';
 import { CoinmarketProviderInfo } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
 import styles from './offers.module.css';
@@ -23,7 +29,15 @@ interface Props {
   children: ReactNode;
 }
 
-export const Fact = ({ label, tooltip, children }: { label: MessageId; tooltip?: MessageId; children: ReactNode }) => (
+export const Fact = ({
+  label,
+  tooltip,
+  children,
+}: {
+  label: MessageId;
+  tooltip?: MessageId;
+  children: ReactNode;
+}) => (
   <div className={styles.fact}>
     <div className={shared.caption}>
       <Translation id={label} />
@@ -37,12 +51,32 @@ const QuoteError = ({ offers: { type, request }, quote }: Pick<Props, 'offers' |
   const { amount = '', currency, isFiat, min, max } = getRange(type, request, quote);
   const format = (value: string | number) => (isFiat ? value : formatCryptoAmount(value));
   const values = { amount: format(amount), currency, min: format(min ?? 0), max: format(max ?? 0) };
-  if (min) return <Translation id={isFiat ? 'TR_OFFER_ERROR_MINIMUM_FIAT' : 'TR_OFFER_ERROR_MINIMUM_CRYPTO'} values={values} />;
-  if (max) return <Translation id={isFiat ? 'TR_OFFER_ERROR_MAXIMUM_FIAT' : 'TR_OFFER_ERROR_MAXIMUM_CRYPTO'} values={values} />;
+  if (min)
+    return (
+      <Translation
+        id={isFiat ? 'TR_OFFER_ERROR_MINIMUM_FIAT' : 'TR_OFFER_ERROR_MINIMUM_CRYPTO'}
+        values={values}
+      />
+    );
+  if (max)
+    return (
+      <Translation
+        id={isFiat ? 'TR_OFFER_ERROR_MAXIMUM_FIAT' : 'TR_OFFER_ERROR_MAXIMUM_CRYPTO'}
+        values={values}
+      />
+    );
   return quote.error || <Translation id="TR_OFFER_ERROR_MISMATCH" />;
 };
 
-export const OfferCard = ({ offers, quote, onTake, buttonLabel, obstacle, note = quote.infoNote, children }: Props) => {
+export const OfferCard = ({
+  offers,
+  quote,
+  onTake,
+  buttonLabel,
+  obstacle,
+  note = quote.infoNote,
+  children,
+}: Props) => {
   const { type, request, callInProgress } = offers;
   const { texts } = TRADE_FLOWS[type];
   const isInvalid = isQuoteInvalid(type, request, quote);

@@ -26,7 +26,11 @@ interface PageProps<Type extends FlowType> {
   view: ComponentType<OffersProps<NonNullable<CoinmarketState[Type]['quotesRequest']>>>;
 }
 
-const WithRequest = <Type extends FlowType>({ type, view: View, account }: PageProps<Type> & { account: Account }) => {
+const WithRequest = <Type extends FlowType>({
+  type,
+  view: View,
+  account,
+}: PageProps<Type> & { account: Account }) => {
   const request = useSelector(({ wallet }) => wallet.coinmarket[type].quotesRequest, Object.is);
   // A step back in the history can lead here with a request that was made for another coin since.
   const fits = !!request && isRequestOf(account, request as QuoteRequest);
@@ -41,7 +45,9 @@ const WithRequest = <Type extends FlowType>({ type, view: View, account }: PageP
 };
 
 export const OffersPage = <Type extends FlowType>(props: PageProps<Type>) => (
-  <TradePage title={TRADE_FLOWS[props.type].texts.title}>{(account) => <WithRequest {...props} account={account} />}</TradePage>
+  <TradePage title={TRADE_FLOWS[props.type].texts.title}>
+    {(account) => <WithRequest {...props} account={account} />}
+  </TradePage>
 );
 
 export const CoinmarketRefreshTime = ({ timer, label }: { timer: CoinmarketTimer; label: MessageId }) => {
@@ -49,7 +55,8 @@ export const CoinmarketRefreshTime = ({ timer, label }: { timer: CoinmarketTimer
   if (!timer.isRunning) return null;
   return (
     <div className={shared.muted}>
-      <Translation id={label} /> <span className={styles.time}>0:{String(timer.secondsLeft).padStart(2, '0')}</span>
+      <Translation id={label} />{' '}
+      <span className={styles.time}>0:{String(timer.secondsLeft).padStart(2, '0')}</span>
     </div>
   );
 };
@@ -80,10 +87,16 @@ const NoOffers = ({ offers: { type, account, lists, timer, getQuotes } }: { offe
         </H2>
         <p>
           <Translation
-            id={hasLoadingFailed ? 'TR_COINMARKET_NO_OFFERS_LOADING_FAILED_MESSAGE' : 'TR_COINMARKET_NO_OFFERS_MESSAGE'}
+            id={
+              hasLoadingFailed
+                ? 'TR_COINMARKET_NO_OFFERS_LOADING_FAILED_MESSAGE'
+                : 'TR_COINMARKET_NO_OFFERS_MESSAGE'
+            }
           />
         </p>
-        {hasLoadingFailed && <CoinmarketRefreshTime timer={timer} label="TR_COINMARKET_NO_OFFERS_AUTORELOADING_IN" />}
+        {hasLoadingFailed && (
+          <CoinmarketRefreshTime timer={timer} label="TR_COINMARKET_NO_OFFERS_AUTORELOADING_IN" />
+        )}
         <div className={shared.buttons}>
           <Button
             variant={hasLoadingFailed ? 'secondary' : 'primary'}
@@ -103,7 +116,13 @@ const NoOffers = ({ offers: { type, account, lists, timer, getQuotes } }: { offe
 };
 
 /** The lists of offers, or why there are none. */
-export const OfferLists = ({ offers, children }: { offers: Offers; children(lists: QuoteLists): ReactNode }) => {
+export const OfferLists = ({
+  offers,
+  children,
+}: {
+  offers: Offers;
+  children(lists: QuoteLists): ReactNode;
+}) => {
   const { lists } = offers;
   if (lists === 'loading') {
     return (

@@ -28,7 +28,9 @@ export type ReceiveChoice = ReturnType<typeof useReceiveChoice>;
 export const useReceiveChoice = (ticker: string) => {
   const actions = useActions({ openModal });
   const { device } = useDevice();
-  const symbol = useSelector(({ wallet }) => getReceiveSymbol(ticker, wallet.coinmarket.exchange.exchangeCoinInfo));
+  const symbol = useSelector(({ wallet }) =>
+    getReceiveSymbol(ticker, wallet.coinmarket.exchange.exchangeCoinInfo),
+  );
   const accounts = useSelector(({ wallet }) =>
     wallet.accounts.filter(
       (account) =>
@@ -42,7 +44,9 @@ export const useReceiveChoice = (ticker: string) => {
   const network = getNetwork(symbol);
   const isOwn = !!network && !device?.unavailableCapabilities?.[symbol];
   const options: ReceiveOption[] = [
-    ...(isOwn ? [...accounts.map((account) => ({ value: account.key, account })), { value: 'ADD_ORVEL' }] : []),
+    ...(isOwn
+      ? [...accounts.map((account) => ({ value: account.key, account })), { value: 'ADD_ORVEL' }]
+      : []),
     { value: 'NON_ORVEL' },
   ];
   const selected = options.find(({ value }) => value === chosen) ?? options[0];
@@ -53,7 +57,8 @@ export const useReceiveChoice = (ticker: string) => {
     selected: selected?.value === 'ADD_ORVEL' ? undefined : selected,
     choose({ value }: ReceiveOption) {
       if (value !== 'ADD_ORVEL') setChosen(value);
-      else if (device) actions.openModal({ type: 'add-account', device, symbol: network?.symbol, noRedirect: true });
+      else if (device)
+        actions.openModal({ type: 'add-account', device, symbol: network?.symbol, noRedirect: true });
     },
   };
 };
@@ -61,10 +66,15 @@ export const useReceiveChoice = (ticker: string) => {
 /** An address of a coin that the wallet doesn't know is left to the partner to check. */
 const checkAddress = (address: string, symbol: string): MessageId | undefined => {
   if (!address) return 'TR_EXCHANGE_RECEIVING_ADDRESS_REQUIRED';
-  return getNetwork(symbol) && !validateAddress(address, symbol) ? 'TR_EXCHANGE_RECEIVING_ADDRESS_INVALID' : undefined;
+  return getNetwork(symbol) && !validateAddress(address, symbol)
+    ? 'TR_EXCHANGE_RECEIVING_ADDRESS_INVALID'
+    : undefined;
 };
 
-const checkExtraField = (text: string, { required, type }: ExtraFieldDescription = {}): MessageId | undefined => {
+const checkExtraField = (
+  text: string,
+  { required, type }: ExtraFieldDescription = {},
+): MessageId | undefined => {
   if (!text) return required ? 'TR_EXCHANGE_EXTRA_FIELD_REQUIRED' : undefined;
   const isValid = type === 'hex' ? isHexString(text) : type !== 'number' || isIntegerString(text);
   return isValid ? undefined : 'TR_EXCHANGE_EXTRA_FIELD_INVALID';
@@ -90,7 +100,12 @@ interface Props {
 }
 
 /** The first step of an exchange. */
-export const ReceiveStep = ({ quote: { receive, extraFieldDescription: extra }, choice, isBusy, onContinue }: Props) => {
+export const ReceiveStep = ({
+  quote: { receive, extraFieldDescription: extra },
+  choice,
+  isBusy,
+  onContinue,
+}: Props) => {
   const { translationString } = useTranslation();
   const { options, selected } = choice;
   const account = selected?.account;
@@ -104,7 +119,11 @@ export const ReceiveStep = ({ quote: { receive, extraFieldDescription: extra }, 
   const addressError = checkAddress(address, choice.symbol);
   const extraError = checkExtraField(extraField ?? '', extra);
   const symbol = choice.symbol.toUpperCase();
-  const extraTexts = { extraFieldName: extra?.name, extraFieldDescription: extra?.description, toCurrency: receive };
+  const extraTexts = {
+    extraFieldName: extra?.name,
+    extraFieldDescription: extra?.description,
+    toCurrency: receive,
+  };
 
   return (
     <>
@@ -113,7 +132,11 @@ export const ReceiveStep = ({ quote: { receive, extraFieldDescription: extra }, 
       </div>
       <Field
         label="TR_EXCHANGE_RECEIVING_ACCOUNT"
-        tooltip={isForeign ? 'TR_EXCHANGE_RECEIVE_NON_ORVEL_ACCOUNT_QUESTION_TOOLTIP' : 'TR_EXCHANGE_RECEIVE_ACCOUNT_QUESTION_TOOLTIP'}
+        tooltip={
+          isForeign
+            ? 'TR_EXCHANGE_RECEIVE_NON_ORVEL_ACCOUNT_QUESTION_TOOLTIP'
+            : 'TR_EXCHANGE_RECEIVE_ACCOUNT_QUESTION_TOOLTIP'
+        }
       >
         <Select
           data-test="@trade/receive-account"
@@ -130,7 +153,11 @@ export const ReceiveStep = ({ quote: { receive, extraFieldDescription: extra }, 
         <>
           <Field
             label="TR_EXCHANGE_RECEIVING_ADDRESS"
-            tooltip={isForeign ? 'TR_EXCHANGE_RECEIVE_NON_ORVEL_ADDRESS_QUESTION_TOOLTIP' : 'TR_EXCHANGE_RECEIVE_ADDRESS_QUESTION_TOOLTIP'}
+            tooltip={
+              isForeign
+                ? 'TR_EXCHANGE_RECEIVE_NON_ORVEL_ADDRESS_QUESTION_TOOLTIP'
+                : 'TR_EXCHANGE_RECEIVE_ADDRESS_QUESTION_TOOLTIP'
+            }
           >
             {account ? (
               <AddressOptions account={account} selected={own} onChange={chooseAddress} />

@@ -17,8 +17,18 @@ interface Props {
 }
 
 /** The steps of the offer that was taken, beside its summary. */
-export const SelectedOffer = ({ offers: { type, account, selectedQuote = {} }, steps, step, receiveAccount, children }: Props) => (
-  <WithSummary summary={<TradeSummary type={type} trade={selectedQuote} account={account} receiveAccount={receiveAccount} />}>
+export const SelectedOffer = ({
+  offers: { type, account, selectedQuote = {} },
+  steps,
+  step,
+  receiveAccount,
+  children,
+}: Props) => (
+  <WithSummary
+    summary={
+      <TradeSummary type={type} trade={selectedQuote} account={account} receiveAccount={receiveAccount} />
+    }
+  >
     <Card noPadding>
       {steps && (
         <ol className={styles.steps}>
@@ -62,4 +72,6 @@ export const Lines = ({ title, children }: { title: ReactNode; children?: ReactN
   </span>
 );
 
-export const StepFooter = ({ children }: { children: ReactNode }) => <div className={styles.footer}>{children}</div>;
+export const StepFooter = ({ children }: { children: ReactNode }) => (
+  <div className={styles.footer}>{children}</div>
+);

@@ -51,7 +51,9 @@ const SelectBankAccount = ({ bankAccounts, isBusy, onAdd, onConfirm }: BankProps
               <Lines title={bank.holder}>{inBlocks(bank.bankAccount)}</Lines>
               {bank.verified && <Icon icon="CHECK" size={15} color="var(--TEXT_GREEN)" />}
               <span className={bank.verified ? styles.good : shared.muted}>
-                <Translation id={bank.verified ? 'TR_SELL_BANK_ACCOUNT_VERIFIED' : 'TR_SELL_BANK_ACCOUNT_NOT_VERIFIED'} />
+                <Translation
+                  id={bank.verified ? 'TR_SELL_BANK_ACCOUNT_VERIFIED' : 'TR_SELL_BANK_ACCOUNT_NOT_VERIFIED'}
+                />
               </span>
             </span>
           )}
@@ -59,7 +61,11 @@ const SelectBankAccount = ({ bankAccounts, isBusy, onAdd, onConfirm }: BankProps
         />
       </Field>
       <StepFooter>
-        <Button isDisabled={!selected} isLoading={isBusy} onClick={() => selected && onConfirm(selected.bank)}>
+        <Button
+          isDisabled={!selected}
+          isLoading={isBusy}
+          onClick={() => selected && onConfirm(selected.bank)}
+        >
           <Translation id="TR_SELL_GO_TO_TRANSACTION" />
         </Button>
       </StepFooter>
@@ -72,7 +78,8 @@ const SellOffers = (props: OffersProps<SellQuoteRequest>) => {
   const offers = useOffers('sell', props);
   const { selectedQuote, setSelectedQuote, takeOffer, callInProgress, call } = offers;
   const [step, setStep] = useState<typeof BANK_ACCOUNT | typeof SEND_TRANSACTION>(BANK_ACCOUNT);
-  const requestTrade = (quote: SellFiatTrade) => actions.requestSellTrade(props.account, props.request, quote);
+  const requestTrade = (quote: SellFiatTrade) =>
+    actions.requestSellTrade(props.account, props.request, quote);
 
   const selectQuote = (quote: SellFiatTrade) => {
     const needsPage = !quote.quoteId || needToRegisterOrVerifyBankAccount(quote);

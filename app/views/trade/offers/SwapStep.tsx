@@ -124,7 +124,11 @@ export const SwapStep = ({ offers, trade, onChange }: Props) => {
         </div>
       </Field>
       <CallData label="TR_EXCHANGE_SWAP_DATA" data={dexTx?.data} />
-      <PayButton type="exchange" offers={offers} isDisabled={wanted !== undefined || !!error || isApproval(trade)} />
+      <PayButton
+        type="exchange"
+        offers={offers}
+        isDisabled={wanted !== undefined || !!error || isApproval(trade)}
+      />
     </>
   );
 };

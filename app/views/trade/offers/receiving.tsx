@@ -51,7 +51,11 @@ interface AddressProps {
   onChange(address: string): void;
 }
 
-export const AddressOptions = ({ account: { addresses, symbol, networkType }, selected, onChange }: AddressProps) => {
+export const AddressOptions = ({
+  account: { addresses, symbol, networkType },
+  selected,
+  onChange,
+}: AddressProps) => {
   const { translationString } = useTranslation();
   if (networkType !== 'bitcoin') {
     return (
@@ -66,7 +70,10 @@ export const AddressOptions = ({ account: { addresses, symbol, networkType }, se
       data-test="@trade/address"
       aria-label={translationString('TR_BUY_RECEIVING_ADDRESS')}
       options={[
-        { label: <Translation id="RECEIVE_TABLE_NOT_USED" />, options: addresses?.unused.map(toOption) ?? [] },
+        {
+          label: <Translation id="RECEIVE_TABLE_NOT_USED" />,
+          options: addresses?.unused.map(toOption) ?? [],
+        },
         { label: <Translation id="RECEIVE_TABLE_USED" />, options: addresses?.used.map(toOption) ?? [] },
       ]}
       value={selected ? toOption(selected) : null}
@@ -95,7 +102,9 @@ export const VerifyAddress = ({ type, account, own, isDisabled, isLoading, onCon
   const { texts } = TRADE_FLOWS[type];
   const actions = useActions({ verifyAddress });
   const { device, isLocked } = useDevice();
-  const isVerified = useSelector(({ wallet }) => !!own && wallet.coinmarket[type].addressVerified === own.address);
+  const isVerified = useSelector(
+    ({ wallet }) => !!own && wallet.coinmarket[type].addressVerified === own.address,
+  );
 
   return (
     <StepFooter>

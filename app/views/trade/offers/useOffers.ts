@@ -21,7 +21,9 @@ export type Offers = ReturnType<typeof useOffers>;
 /** The offers for a request, kept fresh until one is taken. */
 export const useOffers = (type: FlowType, { account, request }: OffersProps) => {
   const actions = useActions({ fetchQuotes, confirmTerms, openTradeDetail, setIsFromRedirect });
-  const isFromRedirect = useSelector(({ wallet }) => type !== 'exchange' && wallet.coinmarket[type].isFromRedirect);
+  const isFromRedirect = useSelector(
+    ({ wallet }) => type !== 'exchange' && wallet.coinmarket[type].isFromRedirect,
+  );
   const stored = useSelector((state) => selectQuoteLists(state, type));
   const trades = useSelector(selectAccountTrades);
   const [lists, setLists] = useState(isFromRedirect ? ('loading' as const) : stored);
@@ -57,5 +59,17 @@ export const useOffers = (type: FlowType, { account, request }: OffersProps) => 
     else if (await actions.confirmTerms(type, quote)) await call(async () => onAgreed());
   };
 
-  return { type, account, request, lists, timer, getQuotes, takeOffer, selectedQuote, setSelectedQuote, callInProgress, call };
+  return {
+    type,
+    account,
+    request,
+    lists,
+    timer,
+    getQuotes,
+    takeOffer,
+    selectedQuote,
+    setSelectedQuote,
+    callInProgress,
+    call,
+  };
 };

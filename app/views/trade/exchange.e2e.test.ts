@@ -1,0 +1,88 @@
+import { afterEach, expect, test } from 'vitest';
+import { driveTrade, PATIENCE } from '../../../scripts/e2e/driveTrade.ts';
+import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
+
+const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
+
+let app: StartedApp;
+afterEach(() => app.stop());
+
+test('exchanging XRP with a tag for a coin that the wallet does not know', async () => {
+  app = await startApp();
+  const { byId, press, open, choose, takeOffer, pay, mineUntil, lastOrder } = driveTrade(app);
+  await open('exchange', 'xrp');
+  await byId('@trade/cryptoInput').fill('300');
+  await choose('@trade/receive', 'XMR');
+  await byId('@send/fee').getByText('XRP').waitFor();
+  await app.picture('trade-exchange-form');
+  await byId('@trade/show-offers').click();
+  await takeOffer('steadyswap');
+  await app.page
+    .getByRole('textbox', { name: 'Receiving address' })
+    .fill('4AdUndXHHZ6cfufTMvppY6JwXNouMBzSkbLYfpAV5Usx');
+  await app.page.getByRole('textbox', { name: 'Payment ID' }).fill('0xab');
+  await app.see('Payment ID is invalid');
+  await app.picture('trade-exchange-foreign');
+  await app.page.getByRole('textbox', { name: 'Payment ID' }).fill('0a1b');
+
+  await app.world.services.fault({ path: '/api/exchange/trade', fault: 'reset' });
+  await press('Continue transaction');
+  await app.see('No response from the server');
+  await press('Continue transaction');
+  await byId('@trade/pay').waitFor();
+  await app.picture('trade-exchange-send');
+  await pay();
+  await mineUntil('xrp', 'Your transaction was successful');
+  await app.picture('trade-exchange-success');
+
+  // The offers are still a step back in the history.
+  await app.page.goBack();
+  await byId('@trade/offer/steadyswap').getByRole('button', { name: 'Get this deal' }).click();
+  await app.see('Your transaction was successful');
+  expect((await lastOrder()).payments).toMatchObject([{ amount: '300000000' }]);
+  expect(app.errors).toEqual([]);
+});
+
+test('swapping a token: its approval, the slippage, the swap', async () => {
+  app = await startApp();
+  const { byId, press, open, choose, takeOffer, pay, mineUntil, lastOrder } = driveTrade(app);
+  await open('exchange', 'eth');
+  await byId('@trade/cryptoInput/unit/input').click();
+  await app.page.getByRole('option', { name: 'USDT20' }).click();
+  await byId('@trade/cryptoInput').fill('200');
+  await choose('@trade/receive', 'DAI');
+  await byId('@trade/show-offers').click();
+  await app.see('Decentralized exchange offers');
+  await app.picture('trade-exchange-offers');
+  await takeOffer('poolside');
+  await press('Confirm on Vexlon');
+  await app.see('Confirmed on Vexlon');
+  await app.picture('trade-exchange-address');
+  await press('Continue transaction');
+
+  await app.page.getByText('Infinite value').click();
+  await app.page.getByRole('radio', { name: /Infinite/, checked: true }).waitFor();
+  await app.see(new RegExp(USDT, 'i'));
+  await app.picture('trade-approval');
+  await app.world.services.fault({ path: '/api/exchange/trade', fault: 'junk' });
+  await pay();
+  await app.see('Waiting for the blockchain');
+  await app.picture('trade-approval-pending');
+  await mineUntil('eth', 'Slippage summary');
+
+  await byId('@trade/slippage').click();
+  await byId('select-bar/CUSTOM').click();
+  await byId('CustomSlippage').fill('60');
+  await app.see('Slippage must be in range');
+  expect(await byId('@trade/pay').isDisabled()).toBe(true);
+  await byId('CustomSlippage').fill('2.5');
+  await byId('@trade/slippage').getByText('2.5%').waitFor();
+  await app.picture('trade-swap');
+  await app.world.services.fault({ path: '/api/exchange/trade', fault: 'error' });
+  await pay();
+  await mineUntil('eth', 'Your transaction was successful');
+  await expect
+    .poll(lastOrder, PATIENCE)
+    .toMatchObject({ status: 'SUCCESS', payments: [{ amount: '200000000' }] });
+  expect(app.errors).toEqual([]);
+});
