@@ -22,7 +22,10 @@ export const driveTrade = (app: StartedApp) => {
     async open(tab: 'buy' | 'sell' | 'exchange' | 'spend', symbol = 'btc') {
       await app.page.addInitScript(hurryWatchers);
       await app.page.evaluate(hurryWatchers);
-      await press('Accounts');
+      // No page is left while the device is asked for its wallet.
+      await expect
+        .poll(() => press('My accounts').then(() => byId('@account-menu/search-input').count()), PATIENCE)
+        .toBe(1);
       await byId(`@account-menu/${symbol}/normal/0`).click();
       await press('Trade');
       await byId(`@trade/tab/wallet-coinmarket-${tab}`).click();

@@ -46,10 +46,11 @@ test('buying: past a failing partner, to the coins in the account and the trade 
   await app.picture('trade-history');
 
   await app.restart();
-  await press('Accounts');
-  await app.see((await lastOrder()).payout!.amount);
-  await press('Trade');
+  await open('buy');
   await byId('@trade/history/buy').getByText('Approved').waitFor();
+  await byId('@account-menu/btc/normal/0').click();
+  await byId('@trade/history/buy').waitFor({ state: 'detached' });
+  await app.see((await lastOrder()).payout!.amount);
   expect(app.errors).toEqual([]);
 });
 

@@ -51,6 +51,7 @@ export const CountrySelect = ({ label, country, onChange }: Props) => (
     </span>
     <Select
       isClean
+      className={styles.country}
       isSearchable
       maxSearchLength={12}
       minWidth="160px"

@@ -33,7 +33,7 @@ const CoinmarketTopPanel = ({ type }: { type: FlowType }) => {
 /** The frame of offers and details: no menus, only the way back to the form. */
 export const FlowLayout = ({ type, children }: { type: FlowType; children: ReactNode }) => {
   const { setLayout } = useContext(LayoutContext);
-  const title = `Brenik Orvel | ${useTranslation().translationString('TR_NAV_TRADE')}`;
+  const title = useTranslation().translationString('TR_NAV_TRADE');
   const mode = useSelector(({ wallet: { selectedAccount } }) =>
     selectedAccount.status === 'loaded' ? selectedAccount.mode : undefined,
   );

@@ -133,7 +133,7 @@ export const ApprovalStep = (props: Props) => {
           {choices.map(([type, title, note]) => (
             <RadioButton
               key={title}
-              className={styles.box}
+              className={styles.choice}
               isChecked={type === chosen}
               onClick={() => type !== chosen && !isPaying && void onChange({ approvalType: type })}
             >

@@ -1,0 +1,189 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { DesktopApi, DesktopEvents } from '../../services/DesktopApi.ts';
+import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
+import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { goto } from '../router/goto.ts';
+import { confirmTrade } from './exchangeActions.ts';
+import { payTrade } from './payTrade.ts';
+import { fetchQuotes, saveQuoteRequest } from './quoteActions.ts';
+import { listenToCheckouts } from './spendActions.ts';
+import { saveComposedTransactionInfo } from './tradeActions.ts';
+import { watchTrade } from './watchTrade.ts';
+
+const translate = (id: string) => id;
+let hear: (message: DesktopEvents['spend/message']) => Promise<void>;
+const desktop = {
+  on: (_: string, listener: typeof hear) => {
+    hear = listener;
+  },
+  removeAllListeners: () => {},
+  appFocus: () => {},
+} as unknown as DesktopApi;
+
+let wallet: StartedWallet;
+/** What the device has shown while it waited for its button. */
+let screens: string[];
+let presser: Promise<void>;
+let isOver = false;
+
+beforeAll(async () => {
+  wallet = await startWallet({
+    scene: 'usual',
+    networks: ['btc', 'eth', 'xrp'],
+    device: { auto: false },
+    services: { desktop },
+  });
+  const press = async () => {
+    while (!isOver) {
+      const { waits, screen } = await wallet.host.device.state();
+      if (!waits) await new Promise((resolve) => setTimeout(resolve, 20));
+      else {
+        screens.push(...screen);
+        await wallet.host.device.control('press');
+      }
+    }
+  };
+  presser = press();
+  // The user sends whatever is up for review.
+  wallet.subscribe(() => {
+    const { modal } = wallet.getState();
+    if (modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction') {
+      modal.payload.decision.resolve(true);
+    }
+  });
+  await wallet.discover();
+});
+beforeEach(() => {
+  screens = [];
+});
+afterAll(async () => {
+  isOver = true;
+  await presser;
+  await wallet.stop();
+});
+
+const select = (symbol: NetworkSymbol) =>
+  wallet.dispatch(goto('wallet-index', getAccountParams(wallet.account(symbol))));
+const lastOrder = async () => (await wallet.world.partner.orders()).at(-1)!;
+
+const openExchange = async (
+  symbol: NetworkSymbol,
+  send: string,
+  amount: string,
+  fee?: ComposedTransactionInfo,
+  exchange = 'driftline',
+) => {
+  await select(symbol);
+  const account = wallet.account(symbol);
+  const receive = exchange === 'poolside' ? 'DAI' : 'XMR';
+  const request = { send, receive, sendStringAmount: amount, dex: 'enable' } as const;
+  wallet.dispatch(saveQuoteRequest(request));
+  const composed = { fee: '', feePerByte: '' };
+  wallet.dispatch(
+    saveComposedTransactionInfo({
+      account: getAccountParams(account),
+      selectedFee: 'normal',
+      composed,
+      ...fee,
+    }),
+  );
+  const quotes = await wallet.dispatch(fetchQuotes('exchange', account, request));
+  const quote = quotes!.flat().find((offer) => offer.exchange === exchange);
+  const trade = await wallet.dispatch(
+    confirmTrade(account, { ...quote, receiveAddress: account.descriptor }),
+  );
+  const pay = (paid = trade as TradeData) =>
+    wallet.dispatch(payTrade({ type: 'exchange', trade: paid, account, translate }));
+  return { trade, pay };
+};
+
+const finish = (symbol: 'btc' | 'eth' | 'xrp', key = '') =>
+  vi.waitFor(
+    async () => {
+      await wallet.world.mine(symbol);
+      await wallet.dispatch(watchTrade(key, 0));
+      expect(selectTrade(wallet.getState(), key)?.data.status).toBe('SUCCESS');
+    },
+    { timeout: 20_000 },
+  );
+
+test("a coin is paid once, and the device shows the provider's address, the amount and the chosen fee", async () => {
+  const fee = { selectedFee: 'custom', composed: { fee: '', feePerByte: '10' } } as const;
+  const { trade, pay } = await openExchange('btc', 'BTC', '0.002', fee);
+  const results = await Promise.all([pay(), pay()]);
+  expect([...results, await pay()].filter(Boolean)).toHaveLength(1);
+  expect(screens.join('\n')).toContain(trade!.sendAddress);
+  expect(screens.join('\n')).toMatch(/0\.002 BTC.*0\.0000141 BTC/s);
+  expect(wallet.getState().router.route?.name).toBe('wallet-coinmarket-exchange-detail');
+  await finish('btc', trade!.orderId);
+  expect((await lastOrder()).payments).toMatchObject([{ amount: '200000' }]);
+});
+
+test('a token is exchanged', async () => {
+  const token = wallet.account('eth').tokens.find(({ symbol }) => symbol === 'usdt')!.address;
+  const { trade, pay } = await openExchange('eth', 'USDT20', '40.5', { token });
+  await pay();
+  await finish('eth', trade!.orderId);
+  expect((await lastOrder()).payments).toMatchObject([{ amount: '40500000' }]);
+});
+
+test('the coin is swapped without an approval, and stays sent whatever the partner answers', async () => {
+  const { trade, pay } = await openExchange('eth', 'ETH', '0.1', {}, 'poolside');
+  await wallet.world.services.fault({
+    path: '/api/exchange/trade',
+    fault: 'wrong',
+    set: { status: 'CONFIRM' },
+  });
+  const { receiveTxHash: txid } = (await pay())!;
+  expect(selectTrade(wallet.getState(), trade!.orderId)).toMatchObject({
+    txid,
+    data: { status: 'CONFIRMING' },
+  });
+  await finish('eth', trade!.orderId);
+});
+
+test.each([
+  { send: 'BTC' },
+  { sendAddress: 'rBroken' },
+  { partnerPaymentExtraId: 'memo' },
+  { partnerPaymentExtraId: '4294967296' },
+  { sendStringAmount: '1000' },
+  { receiveAddress: 'elsewhere' },
+])('a partner that answers %o gets nothing, and the user is told', async (set) => {
+  const toasts = wallet.toasts.length;
+  await wallet.world.services.fault({ path: '/api/exchange/trade', fault: 'wrong', set });
+  const { trade, pay } = await openExchange('xrp', 'XRP', '100');
+  expect(trade && (await pay())).toBeUndefined();
+  expect(wallet.toasts.slice(toasts).filter(({ entry }) => entry.type === 'error')).toHaveLength(1);
+  expect(screens).toEqual([]);
+  expect((await lastOrder()).payments).toEqual([]);
+});
+
+test('a checkout is paid once however often it is heard, and only from the shop', async () => {
+  await select('btc');
+  const origin = 'https://shop.voucher.example';
+  const provider = { name: 'giftgrove', voucherSiteOrigin: origin };
+  const stop = wallet.dispatch(listenToCheckouts({ account: wallet.account('btc'), provider, translate }));
+  await hear({ origin: `${origin}/`, data: 'Travel 1' });
+  await Promise.all([hear({ origin, data: 'Books 1' }), hear({ origin, data: 'Books 1' })]);
+  await hear({ origin, data: 'Books 1' });
+  // From the account as it is after the first payment.
+  await hear({ origin, data: 'Coffee 2' });
+  stop();
+  const vouchers = (await wallet.world.partner.orders()).filter(({ kind }) => kind === 'voucher');
+  expect(vouchers.map(({ payments }) => payments.length)).toEqual([1, 1]);
+});
+
+test('a payment of which nobody can tell whether it has left is kept, and not offered again', async () => {
+  const { trade, pay } = await openExchange('xrp', 'XRP', '100');
+  const lost = { success: false, payload: { error: 'Closed', code: 'Backend_Disconnected' } } as const;
+  vi.spyOn(wallet.host.connect, 'pushTransaction').mockResolvedValueOnce(lost);
+  vi.spyOn(wallet.host.connect, 'blockchainGetTransactions').mockResolvedValueOnce(lost);
+  await pay();
+  expect(selectTrade(wallet.getState(), trade!.orderId)?.txid).toMatch(/^[0-9A-F]{64}$/i);
+  expect(await pay()).toBeUndefined();
+});

@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest';
+import { SwapryAPI } from '../../services/SwapryAPI.ts';
+import { createDeferred, type Deferred } from '../../state/createDeferred.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore } from '../../testing/createTestStore.ts';
+import { createAccount } from '../../testing/records.ts';
+import { saveDraft } from './formDraftActions.ts';
+import { saveTrade } from './tradeActions.ts';
+import { watchTrade } from './watchTrade.ts';
+
+const start = (needsConfirmation = false) => {
+  const account = createAccount();
+  const partner = new SwapryAPI();
+  const asked: { path: string; answer: Deferred<unknown> }[] = [];
+  vi.spyOn(partner, 'request').mockImplementation((path) => {
+    asked.push({ path, answer: createDeferred() });
+    return asked.at(-1)!.answer.promise;
+  });
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
+  dispatch(saveTrade('sell', { orderId: 'o', status: 'PENDING' }, account, { txid: 't', needsConfirmation }));
+  dispatch(saveDraft('sell', account.key, { cryptoInput: '1' }));
+  return { asked, watch: () => dispatch(watchTrade('o', 0)), wallet: () => getState().wallet };
+};
+
+test('an older answer never overwrites a newer one, and a final status ends the watch and the draft', async () => {
+  const { asked, watch, wallet } = start();
+  const polls = [watch(), watch(), watch(), watch()];
+  const answer = async (index: number, status: string) => {
+    asked[index]!.answer.resolve({ status });
+    await polls[index];
+    return wallet().coinmarket.trades[0]!.data.status;
+  };
+  expect(await answer(1, 'CHECKING')).toBe('CHECKING');
+  expect(await answer(0, 'PENDING')).toBe('CHECKING');
+  expect(await answer(2, 'SUCCESS')).toBe('SUCCESS');
+  expect(await answer(3, 'PENDING')).toBe('SUCCESS');
+  await watch();
+  expect(asked).toHaveLength(4);
+  expect(wallet()).toMatchObject({ coinmarket: { trades: [{ txid: 't' }] } });
+  expect(wallet().formDrafts).toEqual({});
+});
+
+test("a sale's confirmation is sent with each poll until the partner takes it for this order", async () => {
+  const { asked, watch, wallet } = start(true);
+  for (const orderId of [null, 'another', 'o', 'o']) {
+    const poll = watch();
+    for (const { answer } of asked) answer.resolve({ status: 'PENDING', orderId });
+    await poll;
+  }
+  expect(asked.filter(({ path }) => path.endsWith('/confirm'))).toHaveLength(3);
+  expect(wallet().coinmarket.trades).toMatchObject([{ key: 'o', needsConfirmation: false }]);
+});

@@ -1,0 +1,69 @@
+import { createHash } from 'node:crypto';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PARTNER_TIMEOUT, SwapryAPI } from './SwapryAPI.ts';
+
+const fetch = vi.fn<typeof globalThis.fetch>();
+const request = { trade: { exchange: 'p' }, receiveAddress: 'a', refundAddress: 'b' };
+let partner: SwapryAPI;
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', fetch.mockReset());
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  partner = new SwapryAPI('http://partner');
+  partner.createSwapryAPIKey('first');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test("overlapping requests each carry their own account's key, and none leaves without one", async () => {
+  fetch.mockImplementation(async () => Response.json({}));
+  const first = partner.getBuyList();
+  partner.createSwapryAPIKey('second');
+  await Promise.all([first, partner.watchBuyTrade({}, 12), new SwapryAPI().getBuyList()]);
+
+  const keyOf = (text: string) => ({ 'X-OrvelA-Api': createHash('sha256').update(text).digest('hex') });
+  expect(fetch.mock.calls).toMatchObject([
+    ['http://partner/api/buy/list', { headers: keyOf('first') }],
+    ['http://partner/api/buy/watch/12', { method: 'POST', body: '{}', headers: keyOf('second') }],
+  ]);
+});
+
+test.each([
+  ['a refusal', Response.json({ error: 'Too late' }, { status: 400 }), 'Too late'],
+  ['a bare failure', Response.json({}, { status: 500 }), 'Request rejected with status 500'],
+  ['a page', new Response('<h1>'), 'Invalid response from the server'],
+  ['no record', Response.json(null), 'Invalid response from the server'],
+  [
+    'a tag that is a record',
+    Response.json({ partnerPaymentExtraId: {} }),
+    'Invalid response from the server',
+  ],
+  ['a status that no screen can show', Response.json({ status: [1] }), 'Invalid response from the server'],
+])('%s becomes an error', async (_, response, error) => {
+  fetch.mockResolvedValue(response);
+  expect(await partner.doExchangeTrade(request)).toMatchObject({ error });
+});
+
+test('numbers become decimal texts, null counts as absent, and unknown fields are kept', async () => {
+  fetch.mockResolvedValue(
+    Response.json({ partnerPaymentExtraId: 0, sendStringAmount: 1e-7, error: null, own: [1] }),
+  );
+  expect(await partner.doExchangeTrade(request)).toEqual({
+    partnerPaymentExtraId: '0',
+    sendStringAmount: '0.0000001',
+    own: [1],
+  });
+});
+
+test('a silent partner is given up', async () => {
+  vi.useFakeTimers();
+  fetch.mockImplementation(
+    (_, { signal } = {}) =>
+      new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason))),
+  );
+  const answer = partner.watchSellTrade({}, 0);
+  await vi.advanceTimersByTimeAsync(PARTNER_TIMEOUT);
+  expect(await answer).toEqual({ error: 'No response from the server' });
+});

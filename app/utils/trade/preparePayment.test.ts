@@ -1,0 +1,106 @@
+import type { TokenInfo } from '@orvel/connect';
+import { expect, test } from 'vitest';
+import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { createState } from '../../testing/createState.ts';
+import { createAccount } from '../../testing/records.ts';
+import { getNetwork } from '../network/getNetwork.ts';
+import { type PayingType, preparePayment } from './preparePayment.ts';
+import { getAccountParams } from './tradeAssets.ts';
+
+const [PROVIDER, FAKE, USDT] = ['1', '2', '3'].map((digit) => `0x${digit.repeat(40)}`) as [
+  string,
+  string,
+  string,
+];
+const tokens = [FAKE, USDT].map((address) => ({ address, symbol: 'USDT', decimals: 6 }) as TokenInfo);
+const account = createAccount({ networkType: 'ethereum', symbol: 'eth', tokens });
+
+const prepare = (type: PayingType, trade: TradeData, fee: ComposedTransactionInfo = {}) => {
+  const composed = { fee: '', feePerByte: '15', feeLimit: '60000' };
+  const { coinmarket } = createState({
+    wallet: {
+      coinmarket: {
+        exchange: { quotesRequest: { sendStringAmount: '2' } },
+        composedTransactionInfo: {
+          account: getAccountParams(account),
+          selectedFee: 'custom',
+          composed,
+          token: USDT,
+          ...fee,
+        },
+      },
+    },
+  }).wallet;
+  const feeInfo = { blockHeight: 0, blockTime: 1, minFee: 1, maxFee: 100, levels: [] };
+  return preparePayment(type, trade, coinmarket, { account, network: getNetwork('eth')!, feeInfo });
+};
+
+const call = (selector: string, units: number) =>
+  `0x${selector}${PROVIDER.slice(2).padStart(64, '0')}${units.toString(16).padStart(64, '0')}`;
+const exchange = {
+  orderId: 'o',
+  status: 'CONFIRM',
+  send: 'USDT20',
+  sendStringAmount: '2.00',
+  sendAddress: PROVIDER,
+};
+const swap = { ...exchange, isDex: true, dexTx: { to: PROVIDER, value: '0', data: '0x47e7ef24' } };
+const approval = {
+  ...swap,
+  status: 'APPROVAL_REQ',
+  dexTx: { to: USDT, value: '0', data: call('095ea7b3', 2e6) },
+};
+
+test('the chosen token is paid, not another with its symbol, at the chosen fee', () =>
+  expect(prepare('exchange', exchange)).toMatchObject({
+    outputs: [{ address: PROVIDER, amount: '2', token: USDT }],
+    feePerUnit: '15',
+    feeLimit: '60000',
+  }));
+
+test('a sale pays the coin, whatever token was kept', () => {
+  const sale = { orderId: 'o', cryptoCurrency: 'ETH', cryptoStringAmount: '1', destinationAddress: PROVIDER };
+  expect(prepare('sell', sale)).toMatchObject({ outputs: [{ token: null }] });
+  expect(prepare('sell', { ...sale, cryptoCurrency: 'USDT20' })).toBe('coin');
+});
+
+test('calls take the estimated gas, a swap with a margin', () => {
+  const values = { outputs: [{ amount: '0', token: null }], feeLimit: '' };
+  expect(prepare('exchange', swap)).toMatchObject({ ...values, ethereumAdjustGasLimit: '1.25' });
+  expect(prepare('exchange', approval)).toMatchObject({ ...values, ethereumAdjustGasLimit: undefined });
+});
+
+test.each<[string, string, TradeData, ComposedTransactionInfo?]>([
+  ['no id to remember it by', 'missingData', { ...exchange, orderId: undefined }],
+  [
+    "another account's fee",
+    'missingFee',
+    exchange,
+    { account: { ...getAccountParams(account), accountIndex: 1 } },
+  ],
+  ['a fee beyond the limit', 'missingFee', exchange, { composed: { fee: '', feePerByte: '99999' } }],
+  ['the coin for the token', 'coin', { ...exchange, send: 'ETH' }],
+  ['a token that is not held', 'coin', exchange, { token: PROVIDER }],
+  ['a higher amount', 'amount', { ...exchange, sendStringAmount: '20' }],
+  ['an amount in hexadecimal', 'amount', { ...exchange, sendStringAmount: '0x2' }],
+  ['a short address', 'address', { ...exchange, sendAddress: PROVIDER.slice(0, -2) }],
+  ['coins along with a token swap', 'call', { ...swap, dexTx: { ...swap.dexTx, value: '1' } }],
+  [
+    'a swap that calls a token',
+    'call',
+    { ...swap, dexTx: { ...approval.dexTx, data: call('a9059cbb', 2e6) } },
+  ],
+  [
+    'a transfer as the approval',
+    'call',
+    { ...approval, dexTx: { ...approval.dexTx, data: call('a9059cbb', 2e6) } },
+  ],
+  [
+    'a larger approval than shown',
+    'call',
+    { ...approval, dexTx: { ...approval.dexTx, data: call('095ea7b3', 9e9) } },
+  ],
+  ['an approval of another token', 'call', { ...approval, dexTx: { ...approval.dexTx, to: FAKE } }],
+  ['a revocation that approves', 'call', { ...approval, approvalType: 'ZERO' }],
+])('%s is refused', (_, refusal, trade, fee) => expect(prepare('exchange', trade, fee)).toBe(refusal));

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { readReturnPath, type TradeReturn, writeReturnPath } from './returnPath.ts';
+
+const account = { symbol: 'btc', accountType: 'segwit', accountIndex: 1 } as const;
+const fiat = { country: 'CZ', fiatCurrency: 'EUR' };
+const request = { ...fiat, amountInCrypto: false, cryptoCurrency: 'BTC', fiatStringAmount: '500' };
+const composed = { fee: '', feePerByte: '' };
+
+test.each<[string, TradeReturn]>([
+  ['detail/btc/segwit/1/abc', { kind: 'detail', account, paymentId: 'abc' }],
+  [
+    'offers/btc/segwit/1/qc/CZ/EUR/0.01/BTC',
+    {
+      kind: 'offers',
+      account,
+      request: { ...fiat, wantCrypto: true, receiveCurrency: 'BTC', cryptoStringAmount: '0.01' },
+    },
+  ],
+  [
+    'sell-offers/btc/segwit/1/qf/CZ/EUR/500/BTC',
+    { kind: 'sell-offers', account, request, fee: { account, selectedFee: 'normal', composed } },
+  ],
+  [
+    'sell-offers/btc/segwit/1/qf/CZ/EUR/500/BTC/custom/12/300',
+    {
+      kind: 'sell-offers',
+      account,
+      request,
+      fee: { account, selectedFee: 'custom', composed: { fee: '', feePerByte: '12', feeLimit: '300' } },
+    },
+  ],
+])('%s is written and read back', (path, target) => {
+  expect(writeReturnPath(target)).toBe(`/coinmarket-redirect/${path}`);
+  expect(readReturnPath(`${path}?status=ok`)).toEqual(target);
+});
+
+test.each(['other/btc/normal/0/a/b/c/d/e', 'detail/nocoin/normal/0/a', 'offers/btc/normal/0/qf'])(
+  '%s leads nowhere',
+  (path) => expect(readReturnPath(path)).toBeUndefined(),
+);
