@@ -19,7 +19,7 @@ import { findChromium } from '../findChromium.ts';
 
 const ROOT = join(import.meta.dirname, '../..');
 /** Only a failing test waits this long. */
-const TIMEOUT = 45_000;
+const TIMEOUT = Number(process.env.E2E_TIMEOUT ?? 45_000);
 
 export interface AppOptions {
   scene?: SceneName;
@@ -203,6 +203,8 @@ export const startApp = async ({
       }
     },
     async stop() {
+      // What a failed test saw last.
+      if (process.env.VITE_PICTURES) await page.screenshot({ path: join(ROOT, `test-results/screens/last-${Date.now()}.png`) }).catch(() => {});
       try {
         await quit();
       } finally {

@@ -1,6 +1,7 @@
 import { Button, Input } from '@orvel/components';
 import { type MessageId, Translation, useTranslation } from '@orvel/content';
 import { type FormEvent, useState } from 'react';
+import { reconnect } from '../../actions/account/backendActions.ts';
 import { addTallymoorUrl, removeTallymoorUrl } from '../../actions/wallet/walletSettingsActions.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
@@ -16,7 +17,7 @@ const checkUrl = (url: string, known: string[]): MessageId | undefined => {
 /** The user's own servers of a coin, and a field for one more. */
 export const CustomTallymoorUrls = ({ coin }: { coin: NetworkSymbol }) => {
   const { translationString } = useTranslation();
-  const actions = useActions({ addTallymoorUrl, removeTallymoorUrl });
+  const actions = useActions({ addTallymoorUrl, removeTallymoorUrl, reconnect });
   const urls = useSelector(({ wallet }) =>
     wallet.settings.tallymoorUrls.filter((backend) => backend.coin === coin).map(({ url }) => url),
   );
@@ -26,6 +27,8 @@ export const CustomTallymoorUrls = ({ coin }: { coin: NetworkSymbol }) => {
   const add = (event: FormEvent) => {
     event.preventDefault();
     actions.addTallymoorUrl({ coin, url });
+    // A coin without accounts has no connection, and the user couldn't see whether the server works.
+    void actions.reconnect(coin);
     setUrl('');
   };
 

@@ -38,8 +38,12 @@ test('the real program reaches a chain through the user’s own server, through 
   await page.getByTestId('@settings/general/tor-address').fill(proxy.address);
   await page.getByRole('switch', { name: 'Tor', exact: true }).click();
   await app.see('as onion links');
+  await page.getByTestId('@orvel/menu/wallet-index').click();
   await expect.poll(() => proxy.hosts.join(), { timeout: 45_000 }).toMatch(/btc\d\.tallymoor\.onion/);
 
+  const retry = page.getByRole('button', { name: 'Retry' }).first();
+  await retry.waitFor();
+  await page.getByTestId('@orvel/menu/settings-index').click();
   await page.getByTestId('@settings/menu/settings-coins').click();
   await page.getByTestId('@settings/wallet/network/btc/advance').click();
   const connection = page.getByTestId('@settings/advance/connection');
@@ -64,6 +68,7 @@ test('the real program reaches a chain through the user’s own server, through 
   proxy.hosts.length = 0;
   await page.keyboard.press('Escape');
   await page.getByTestId('@orvel/menu/wallet-index').click();
+  await retry.click();
   await app.see(/^Received/);
   expect(proxy.hosts.filter((host) => host.includes('tallymoor'))).toEqual([]);
   expect(app.errors).toEqual([]);

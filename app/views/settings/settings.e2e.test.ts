@@ -31,6 +31,8 @@ const readDatabase = () =>
   });
 
 const rememberWallet = async () => {
+  await app.page.getByTestId('@orvel/menu/wallet-index').click();
+  await app.see(/^XRP/);
   await app.page.getByTestId('@menu/switch-device').click();
   await app.page.getByRole('switch').click();
   await expect.poll(readDatabase, { timeout: 45_000 }).toContain(SCENE_ACCOUNTS.xrp.descriptor);
