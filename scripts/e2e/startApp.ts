@@ -204,7 +204,10 @@ export const startApp = async ({
     },
     async stop() {
       // What a failed test saw last.
-      if (process.env.VITE_PICTURES) await page.screenshot({ path: join(ROOT, `test-results/screens/last-${Date.now()}.png`) }).catch(() => {});
+      if (process.env.VITE_PICTURES)
+        await page
+          .screenshot({ path: join(ROOT, `test-results/screens/last-${Date.now()}.png`) })
+          .catch(() => {});
       try {
         await quit();
       } finally {

@@ -21,7 +21,10 @@ export const applyCustomBackends =
     const coins = coin ? [coin] : [...new Set(backends.map((backend) => backend.coin))];
     await Promise.all(
       coins.map((coin) => {
-        const url = backends.filter((backend) => backend.coin === coin).map((backend) => backend.url);
+        const listed = backends.filter((backend) => backend.coin === coin);
+        // One that the user adds while Tor is on takes the place of our onion servers.
+        const own = listed.filter(({ tor }) => !tor);
+        const url = (own.length > 0 ? own : listed).map((backend) => backend.url);
         return connect.blockchainSetCustomBackend({ coin, veskar: { type: 'tallymoor', url } });
       }),
     );

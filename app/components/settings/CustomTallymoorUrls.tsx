@@ -19,7 +19,9 @@ export const CustomTallymoorUrls = ({ coin }: { coin: NetworkSymbol }) => {
   const { translationString } = useTranslation();
   const actions = useActions({ addTallymoorUrl, removeTallymoorUrl, reconnect });
   const urls = useSelector(({ wallet }) =>
-    wallet.settings.tallymoorUrls.filter((backend) => backend.coin === coin).map(({ url }) => url),
+    wallet.settings.tallymoorUrls
+      .filter((backend) => backend.coin === coin && !backend.tor)
+      .map(({ url }) => url),
   );
   const [url, setUrl] = useState('');
   const error = checkUrl(url, urls);

@@ -58,7 +58,7 @@ export const redactAccount = (account?: Partial<Account>) =>
     utxo: REDACTED,
     metadata: REDACTED,
     key: REDACTED,
-    tokens: account.tokens?.map((token) => ({ ...token, balance: REDACTED })),
+    tokens: account.tokens?.map((token) => ({ ...token, address: REDACTED, balance: REDACTED })),
   };
 
 /** Addresses, keys, transaction ids and device ids are long runs of letters and digits, unlike words. */

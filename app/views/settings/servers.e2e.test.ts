@@ -54,7 +54,7 @@ test('the real program reaches a chain through the user’s own server, through 
   const remove = () => page.getByRole('button', { name: `Remove http://${OWN_HOST}` }).click();
 
   // A dead one, and one that serves another coin.
-  for (const path of ['9/btc', `${world.chain.port}/ltc`]) {
+  for (const path of ['9999/btc', `${world.chain.port}/ltc`]) {
     proxy.hosts.length = 0;
     await addServer(path);
     await expect.poll(() => proxy.hosts).toContain(OWN_HOST);
