@@ -226,7 +226,8 @@ export class IndexedDbStorage {
       const records = await db.getAllFromIndex(store, index);
       return reverse ? records.reverse() : records;
     }
-    const range = IDBKeyRange.bound([key], [key, '']);
+    // A list sorts behind every number and text.
+    const range = IDBKeyRange.bound([key], [key, []]);
     return (await db.getAllFromIndex(store, index, range, count ? offset + count : undefined)).slice(offset);
   }
 

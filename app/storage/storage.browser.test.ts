@@ -1,0 +1,351 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { disposeAnalytics, initAnalytics } from '../actions/analytics/analyticsActions.ts';
+import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { dismissNotification } from '../actions/messageSystem/messageSystemActions.ts';
+import {
+  addButtonRequest,
+  setDebugMode,
+  setFlag,
+  setProcessMode,
+  setTheme,
+} from '../actions/orvel/orvelActions.ts';
+import { removeDatabase } from '../actions/storage/removeDatabase.ts';
+import { setLocalCurrency } from '../actions/wallet/walletSettingsActions.ts';
+import { createDeferred } from '../state/createDeferred.ts';
+import type { Account } from '../state/wallet/Account.ts';
+import type { SendFormValues } from '../state/wallet/SendState.ts';
+import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
+import { createPage, createStoredApp, type StoredApp } from '../testing/createStoredApp.ts';
+import { createAccount, createTransaction } from '../testing/records.ts';
+import { getAccountIdentity } from '../utils/account/accountIdentity.ts';
+import type { Keyring } from './secrets.ts';
+
+const MINE = 'mine@A:1';
+const OTHER = 'other@B:1';
+
+const keyring: Keyring = {
+  sealText: async (text) => ({ success: true, payload: btoa(text) }),
+  unsealText: async (sealed) => ({ success: true, payload: atob(sealed) }),
+};
+const refuse = async () => ({ success: false, error: 'No keyring' }) as const;
+const noKeyring: Keyring = { sealText: refuse, unsealText: refuse };
+
+afterEach(() => void vi.restoreAllMocks());
+
+const start = async (ring = keyring, name: string = crypto.randomUUID()) => {
+  const app = createStoredApp(name, ring);
+  await app.start();
+  return app;
+};
+
+const restart = async (app: StoredApp, ring = keyring) => {
+  await app.settle();
+  app.db.db?.close();
+  return start(ring, app.db.dbName);
+};
+
+/** The stores in whose keys or records a text stands. */
+const search = async (app: StoredApp, text: string) => {
+  await app.settle();
+  const found: string[] = [];
+  for (const store of (await app.db.getDB()).objectStoreNames)
+    if (JSON.stringify(await app.db.getItemsWithKeys(store)).includes(text)) found.push(store);
+  return found;
+};
+
+const remember = (app: StoredApp, deviceState = MINE) =>
+  app.dispatch(toggleRememberDevice(app.findWallet(deviceState)));
+
+/** Gives a wallet one of everything. */
+const use = ({ dispatch, addPage }: StoredApp, deviceState = MINE): Account => {
+  const metadata = { ...createAccount().metadata, aesKey: 'secret of the account' };
+  const account = createAccount({
+    deviceState,
+    descriptor: `xpub of ${deviceState.split('@')[0]}`,
+    metadata,
+  });
+  const { descriptor, symbol, accountType } = account;
+  dispatch({
+    type: '@metadata/set-device-metadata',
+    payload: {
+      deviceState,
+      metadata: { status: 'enabled', key: 'secret one', aesKey: 'secret two', fileName: 'f' },
+    },
+  });
+  dispatch({
+    type: '@discovery/create',
+    payload: {
+      deviceState,
+      status: DiscoveryStatus.IDLE,
+      authConfirm: false,
+      index: 0,
+      total: 1,
+      loaded: 0,
+      bundleSize: 0,
+      failed: [],
+      networks: ['btc'],
+    },
+  });
+  dispatch({ type: '@discovery/update', payload: { deviceState, status: DiscoveryStatus.COMPLETED } });
+  dispatch({ type: '@account/create', payload: account });
+  addPage(account, 1);
+  dispatch({
+    type: '@graph/account-graph-success',
+    payload: { account: getAccountIdentity(account), data: [], isLoading: false, error: false },
+  });
+  dispatch({ type: '@send/store-draft', key: account.key, formState: { feePerUnit: '7' } as SendFormValues });
+  dispatch({
+    type: '@formDraft/store-draft',
+    key: `coinmarket-buy/${account.key}`,
+    formDraft: { fiat: '9' },
+  });
+  dispatch({
+    type: '@coinmarket-common/save_trade',
+    key: descriptor,
+    tradeType: 'buy',
+    date: '2022-01-01',
+    data: {},
+    account: { descriptor, symbol, accountType, accountIndex: 0 },
+  });
+  return account;
+};
+
+const startRemembered = async (ring = keyring) => {
+  const app = await start(ring);
+  app.openWallet(MINE);
+  remember(app);
+  return { app, account: use(app) };
+};
+
+const walletOf = ({ getState }: StoredApp) => {
+  const { accounts, discovery, transactions, graph, send, formDrafts, coinmarket } = getState().wallet;
+  return [
+    accounts,
+    discovery,
+    transactions.transactions,
+    graph.data,
+    send.drafts,
+    formDrafts,
+    coinmarket.trades,
+  ];
+};
+
+test.each(['before', 'after'])('a wallet remembered %s its use is there again, unplugged', async (when) => {
+  const app = await start();
+  app.openWallet(MINE);
+  if (when === 'before') remember(app);
+  use(app);
+  if (when === 'after') remember(app);
+
+  const next = await restart(app);
+  expect(walletOf(next)).toEqual(walletOf(app));
+  expect(next.getState().devices).toMatchObject([
+    { state: MINE, connected: false, path: '', remember: true, metadata: app.findWallet(MINE).metadata },
+  ]);
+});
+
+test('settings, rates and choices are kept without any wallet', async () => {
+  const app = await start();
+  const token = { symbol: 'usdt', mainNetworkSymbol: 'eth', tokenAddress: '0x1' };
+  for (const ticker of [{ symbol: 'btc' }, token, { ...token, tokenAddress: '0x2' }])
+    app.dispatch({
+      type: '@rate/update',
+      ticker,
+      payload: { symbol: ticker.symbol, ts: 1, rates: { usd: 2 } },
+    });
+  app.dispatch({ type: '@rate/remove', payload: token });
+  app.dispatch(setTheme('dark'));
+  app.dispatch(setFlag('initialRun', false));
+  app.dispatch(setDebugMode({ showDebugMenu: true, bridgeDevMode: true }));
+  app.dispatch(setLocalCurrency('CZK'));
+  app.dispatch(dismissNotification('hello', 'banner'));
+
+  const { orvel, wallet, messageSystem } = (await restart(app)).getState();
+  expect(orvel).toMatchObject({
+    flags: { initialRun: false },
+    settings: { theme: { variant: 'dark' }, debug: { showDebugMenu: true, bridgeDevMode: false } },
+  });
+  expect(wallet.settings.localCurrency).toBe('czk');
+  expect(wallet.fiat.coins).toMatchObject([{ symbol: 'btc' }, { tokenAddress: '0x2' }]);
+  expect(messageSystem.dismissedMessages.hello?.banner).toBe(true);
+});
+
+test('the choice about usage data is stored with the instance, never with the session', async () => {
+  const app = await start();
+  app.dispatch(initAnalytics({ instanceId: 'me' }));
+  app.dispatch(disposeAnalytics());
+  await app.settle();
+  expect(await app.db.getItemByPK('analytics', 'orvel')).toEqual({
+    instanceId: 'me',
+    enabled: false,
+    confirmed: true,
+  });
+});
+
+test('what was under way when the page ended is over at the next start', async () => {
+  const { app } = await startRemembered();
+  app.dispatch({ type: '@discovery/start', payload: { deviceState: MINE, status: DiscoveryStatus.RUNNING } });
+  app.dispatch({ type: '@discovery/update', payload: { deviceState: MINE, loaded: 1 } });
+  app.dispatch(setProcessMode(app.findWallet(MINE), 'sign-tx'));
+  app.dispatch(addButtonRequest(app.findWallet(MINE), { code: 'ButtonRequest_SignTx' }));
+
+  const next = await restart(app);
+  expect(next.getState().wallet.discovery).toMatchObject([{ loaded: 1, status: DiscoveryStatus.STOPPED }]);
+  expect(next.findWallet(MINE).processMode).toBeUndefined();
+  expect(next.findWallet(MINE).buttonRequests).toEqual([]);
+});
+
+test('a page keeps its place behind pages that are not loaded; pending payments are left out', async () => {
+  const { app, account } = await startRemembered();
+  app.addPage(account, 5);
+  const pending = createTransaction({ ...getAccountIdentity(account), txid: 'new', blockHeight: 0 });
+  app.dispatch({ type: '@transaction/add', account, transactions: [pending] });
+
+  const list = (await restart(app)).getState().wallet.transactions.transactions[account.key]!;
+  expect(list.slice(0, 25)).toEqual(createPage(account, 1));
+  expect(list.slice(25, 100).filter(Boolean)).toEqual([]);
+  expect(list.slice(100)).toEqual(createPage(account, 5));
+});
+
+test('a new page writes its own rows only, and every change of the list reaches the rows', async () => {
+  const { app, account } = await startRemembered();
+  await app.settle();
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+  app.addPage(account, 2);
+  await app.settle();
+  expect(put).toHaveBeenCalledTimes(25);
+
+  const [first, second, third] = createPage(account, 1);
+  app.dispatch({ type: '@transaction/add', account, transactions: [{ ...first!, txid: 'newest' }] });
+  app.dispatch({ type: '@transaction/remove', account, txs: [second!] });
+  app.dispatch({
+    type: '@transaction/replace',
+    key: account.key,
+    txid: third!.txid,
+    tx: { ...third!, type: 'failed' },
+  });
+  app.dispatch({
+    type: '@rate/tx-fiat-rate-update',
+    payload: [{ account, txid: first!.txid, ts: 1, updateObject: { rates: { usd: 3 } } }],
+  });
+  const next = await restart(app);
+  expect(walletOf(next)).toEqual(walletOf(app));
+  expect(await next.db.getItemsExtended('txs')).toHaveLength(50);
+
+  next.dispatch({ type: '@transaction/reset', account });
+  expect(await search(next, account.descriptor)).not.toContain('txs');
+});
+
+test('a write that fails is logged and changes nothing, and the next one makes up for it', async () => {
+  const { app, account } = await startRemembered();
+  await app.settle();
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('Refused', 'UnknownError');
+  });
+  app.dispatch({ type: '@transaction/remove', account, txs: createPage(account, 1).slice(0, 1) });
+  await expect.poll(() => logged).toHaveBeenCalledOnce();
+  expect(await app.db.getItemsExtended('txs')).toHaveLength(25);
+
+  app.addPage(account, 3);
+  expect(walletOf(await restart(app))).toEqual(walletOf(app));
+});
+
+test('a database that cannot be opened leaves an application that starts', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(IDBFactory.prototype, 'open').mockImplementation(() => {
+    throw new DOMException('Refused', 'SecurityError');
+  });
+  const { getState } = await start();
+  expect(getState().log.entries.map(({ action }) => action.type)).toContain('@storage/loaded');
+  expect(getState().orvel.storageLoaded).toBe(false);
+  expect(logged).toHaveBeenCalled();
+});
+
+const PROVIDER = { type: 'dropbox', isCloud: true, token: 'secret of the drive' } as const;
+
+test('labeling secrets are stored only sealed', async () => {
+  const { app, account } = await startRemembered();
+  app.dispatch({ type: '@metadata/set-provider', payload: PROVIDER });
+  expect(await search(app, 'secret')).toEqual([]);
+  expect((await restart(app)).getState().metadata.provider).toEqual(PROVIDER);
+
+  const planted = await start();
+  await planted.db.addItem('accounts', account);
+  expect(await search(planted, 'secret')).toEqual(['accounts']);
+});
+
+test.each([
+  ['sealed', noKeyring, keyring],
+  ['unsealed', keyring, noKeyring],
+])('secrets that cannot be %s are dropped, and nothing else', async (_, first, second) => {
+  const { app } = await startRemembered(first);
+  app.dispatch({ type: '@metadata/enable' });
+  app.dispatch({ type: '@metadata/set-provider', payload: PROVIDER });
+  expect(await search(app, 'secret')).toEqual([]);
+
+  const { devices, wallet, metadata } = (await restart(app, second)).getState();
+  expect(devices[0]?.metadata).toEqual({ status: 'disabled' });
+  expect(wallet.accounts[0]?.metadata.aesKey).toBe('');
+  expect(metadata).toEqual({ enabled: true, initiating: false });
+});
+
+test('the local label folder is remembered without a keyring', async () => {
+  const app = await start(noKeyring);
+  const payload = { type: 'fileSystem', isCloud: false, token: '' } as const;
+  app.dispatch({ type: '@metadata/set-provider', payload });
+  expect((await restart(app, noKeyring)).getState().metadata.provider).toEqual(payload);
+});
+
+test.each([
+  ['forgotten', forgetDevice],
+  ['no longer remembered', toggleRememberDevice],
+])('of a wallet that is %s only the trades stay', async (_, forget) => {
+  const { app } = await startRemembered();
+  app.openWallet(OTHER);
+  remember(app, OTHER);
+  use(app, OTHER);
+  const everywhere = await search(app, 'mine');
+  expect(everywhere).toHaveLength(8);
+
+  app.dispatch(forget(app.findWallet(MINE)));
+  expect(await search(app, 'mine')).toEqual(['coinmarketTrades']);
+  expect(await search(app, 'other')).toEqual(everywhere);
+});
+
+test('a wallet that is not remembered leaves only its trades, even while a remembered one is selected', async () => {
+  const { app } = await startRemembered();
+  app.openWallet(OTHER);
+  use(app, OTHER);
+  expect(await search(app, 'other')).toEqual(['coinmarketTrades']);
+});
+
+test('a removed account takes its transactions, graph and drafts along', async () => {
+  const { app, account } = await startRemembered();
+  app.dispatch({ type: '@account/remove', payload: [account] });
+  app.dispatch({ type: '@account/change-visibility', payload: account });
+  expect(await search(app, account.descriptor)).toEqual(['coinmarketTrades']);
+});
+
+test('a wallet that is forgotten while its save waits for the keyring stays gone', async () => {
+  const unlocked = createDeferred<void>();
+  const { app } = await startRemembered({
+    ...keyring,
+    sealText: (text) => unlocked.promise.then(() => keyring.sealText(text)),
+  });
+  app.dispatch(forgetDevice(app.findWallet(MINE)));
+  // A whole transaction later, a write that could overtake would have done so.
+  await (await app.db.getDB()).count('devices');
+  unlocked.resolve();
+  expect(await search(app, 'mine')).toEqual(['coinmarketTrades']);
+});
+
+test('clearing the storage forgets the wallets, and no late write brings the database back', async () => {
+  const { app } = await startRemembered();
+  await app.dispatch(removeDatabase());
+  app.dispatch(setTheme('dark'));
+  await app.db.write([]);
+  expect(app.findWallet(MINE)).toBeUndefined();
+  expect(app.toasts.map(({ entry }) => entry.type)).toContain('clear-storage');
+  expect((await indexedDB.databases()).map(({ name }) => name)).not.toContain(app.db.dbName);
+});

@@ -1,0 +1,111 @@
+import type { Page } from 'playwright';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { serveStoragePage } from '../testing/serveStoragePage.ts';
+
+let site: Awaited<ReturnType<typeof serveStoragePage>>;
+
+beforeEach(async () => {
+  site = await serveStoragePage();
+});
+afterEach(() => site.stop());
+
+const start = async (page?: Page) => {
+  page ??= await site.openPage();
+  await page.evaluate(() => {
+    globalThis.app = kit.createStoredApp('wallets');
+    return app.start();
+  });
+  return page;
+};
+
+const rememberWallet = (page: Page, pages: number) =>
+  page.evaluate((count) => {
+    const account = kit.createAccount();
+    app.dispatch(kit.toggleRememberDevice(app.openWallet(account.deviceState)));
+    app.dispatch({ type: '@account/create', payload: account });
+    for (let number = 1; number <= count; number++) app.addPage(account, number);
+    return app.settle();
+  }, pages);
+
+const readWallet = (page: Page) =>
+  page.evaluate(() => {
+    const { devices, wallet } = app.getState();
+    const ids = Object.values(wallet.transactions.transactions).flatMap((list) =>
+      Array.from(list, (tx) => tx?.txid),
+    );
+    return { devices: devices.length, accounts: wallet.accounts.length, ids };
+  });
+
+const readError = (page: Page) => page.evaluate(() => app.getState().orvel.dbError);
+
+test('killed in the middle of rewriting a history, the next start has all of it as it was', async () => {
+  const page = await start();
+  await rememberWallet(page, 40);
+  const before = await readWallet(page);
+  expect(before.ids).toHaveLength(1000);
+
+  await page.evaluate(
+    () =>
+      new Promise<void>((halfway) => {
+        // Half of the rows are let through, and the transaction is kept from its end.
+        const { put } = IDBObjectStore.prototype;
+        let count = 0;
+        IDBObjectStore.prototype.put = function (...args) {
+          const keepOpen = () => {
+            this.count().onsuccess = () => {
+              halfway();
+              keepOpen();
+            };
+          };
+          if (++count === 500) keepOpen();
+          return count > 500 ? ({} as IDBRequest) : put.apply(this, args);
+        };
+        const account = kit.createAccount();
+        app.dispatch({ type: '@transaction/remove', account, txs: kit.createPage(account, 1) });
+      }),
+  );
+  await site.kill();
+
+  expect(await readWallet(await start())).toEqual(before);
+});
+
+test('a full disk is logged, and the page goes on', async () => {
+  const page = await site.openPage();
+  const errors: string[] = [];
+  const crashes: Error[] = [];
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
+  page.on('pageerror', (error) => crashes.push(error));
+  const session = await page.context().newCDPSession(page);
+  await session.send('Storage.overrideQuotaForOrigin', { origin: site.origin, quotaSize: 300_000 });
+
+  await rememberWallet(await start(page), 200);
+  await expect.poll(() => errors.join()).toContain('Storage: Writing failed: QuotaExceededError');
+  expect((await readWallet(page)).ids).toHaveLength(5000);
+  expect(crashes).toEqual([]);
+});
+
+test('a page that stands in the way of a newer one says so and lets go', async () => {
+  const [page, newer] = [await start(), await site.openPage()];
+  await newer.evaluate(
+    () => new Promise((opened) => indexedDB.open('wallets', 25).addEventListener('success', opened)),
+  );
+  expect(await readError(page)).toBe('blocking');
+  expect(await page.evaluate(() => app.db.isAccessible())).toBe(false);
+});
+
+test('a page that waits for an older one says so', async () => {
+  const [older, page] = [await site.openPage(), await site.openPage()];
+  await older.evaluate(
+    () =>
+      new Promise((opened) => {
+        const request = indexedDB.open('wallets', 5);
+        Object.assign(globalThis, { request });
+        request.onsuccess = opened;
+      }),
+  );
+  const started = start(page);
+  await expect.poll(() => readError(page)).toBe('blocked');
+  await older.close();
+  await started;
+  expect(await page.evaluate(() => app.getState().orvel.storageLoaded)).toBe(false);
+});

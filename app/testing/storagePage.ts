@@ -1,0 +1,13 @@
+import { toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { createPage, createStoredApp } from './createStoredApp.ts';
+import { createAccount } from './records.ts';
+
+/** What the page of `serveStoragePage` offers to `evaluate`. */
+export const storageKit = { createAccount, createPage, createStoredApp, toggleRememberDevice };
+
+declare global {
+  var kit: typeof storageKit;
+  var app: ReturnType<typeof createStoredApp>;
+}
+
+globalThis.kit = storageKit;
