@@ -11,9 +11,10 @@ import { createDevice } from '../testing/records.ts';
 
 test('messages are sorted by category, and follow what they depend on', () => {
   const { dispatch, getState } = createTestStore();
+  const look = { priority: 1, variant: 'info', content: { en: 'Hello' } } as const;
   const actions: MessageSystemConfig['actions'] = [
-    { conditions: [], message: { id: 'both', category: ['banner', 'modal'], priority: 1 } },
-    { conditions: [{ settings: [{ tor: true }] }], message: { id: 'tor', category: 'banner', priority: 1 } },
+    { conditions: [], message: { id: 'both', category: ['banner', 'modal'], ...look } },
+    { conditions: [{ settings: [{ tor: true }] }], message: { id: 'tor', category: 'banner', ...look } },
   ];
   dispatch({
     type: '@message-system/fetch-config-success-update',

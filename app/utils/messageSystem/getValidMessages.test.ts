@@ -37,7 +37,13 @@ test.each<[boolean, MessageCondition[], Partial<MessageContext>?]>([
   [false, [{ devices: [{ ...sorn, firmware: '2.4' }] }]],
   [false, [{ devices: [{ ...sorn, variant: 'bitcoin-only' }] }]],
 ])('%s for %j', (isValid, conditions, other) => {
-  const message = { id: 'a', category: 'banner', priority: 1 } as const;
+  const message = {
+    id: 'a',
+    category: 'banner',
+    priority: 1,
+    variant: 'info',
+    content: { en: 'Hello' },
+  } as const;
   const config = { sequence: 1, actions: [{ conditions, message }] };
   expect(getValidMessages(config, { ...context, ...other })).toEqual(isValid ? [message] : []);
 });
