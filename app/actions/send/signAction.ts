@@ -1,4 +1,5 @@
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
@@ -18,9 +19,8 @@ export const signAction =
   (formValues: SendFormValues, composed: FinalTx): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { device } = getState().orvel;
-    const { selectedAccount, send } = getState().wallet;
-    const { account } = selectedAccount;
-    if (!device || !account || send.precomposedTx) return undefined;
+    const account = selectShownAccount(getState());
+    if (!device || !account || getState().wallet.send.precomposedTx) return undefined;
 
     // A form goes on changing its values in place.
     const values = structuredClone(formValues);

@@ -5,6 +5,7 @@ import { useCanSign } from '../../hooks/useCanSign.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isSameAccount } from '../../utils/account/accountIdentity.ts';
+import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { feeUnitLabel } from '../../utils/send/feeLevels.ts';
 import { AffectedTransactions } from './AffectedTransactions.tsx';
 import { AmountWithFiat } from './AmountWithFiat.tsx';
@@ -81,14 +82,15 @@ const RbfView = ({ chainedTxs, showChained, children, ...props }: Props & RbfFor
 /** Replaces a pending transaction of the selected account by one with a higher fee. */
 export const ChangeFee = ({ tx, ...props }: Props) => {
   const selected = useSelector(({ wallet }) => wallet.selectedAccount);
+  const account = useSelector(selectShownAccount);
   const { rbfParams } = tx;
-  if (selected.status !== 'loaded' || !rbfParams || !isSameAccount(tx, selected.account)) return null;
+  if (selected.status !== 'loaded' || !account || !rbfParams || !isSameAccount(tx, account)) return null;
   return (
     <RbfView
       key={`${tx.txid} ${props.finalize}`}
       {...props}
       tx={{ ...tx, rbfParams }}
-      account={selected.account}
+      account={account}
       network={selected.network}
     />
   );

@@ -12,6 +12,7 @@ import { transactions } from '../transactions/screens.ts';
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...settings.pages,
   ...notifications.pages,
+  ...send.pages,
   ...trade.pages,
   ...transactions.pages,
   ...account.pages,

@@ -1,0 +1,443 @@
+import { hexToBytes } from '@noble/hashes/utils.js';
+import { RECEIVERS, TOKENS } from '@orvel/simulator';
+import { Transaction as BitcoinTx } from '@scure/btc-signer';
+import { Transaction as EthereumTx, Interface } from 'ethers';
+import { decode } from 'ripple-binary-codec';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
+import type { FinalTx, SendFormValues, SendOutput } from '../../state/wallet/SendState.ts';
+import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
+import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { getFormFeeInfo, rbfFeeInfo } from '../../utils/send/feeLevels.ts';
+import { getRbfForm } from '../../utils/send/getRbfForm.ts';
+import { getReviewOutputs } from '../../utils/send/getReviewOutputs.ts';
+import { getTxid } from '../../utils/send/getTxid.ts';
+import { changeAccountVisibility } from '../account/accountActions.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
+import { goto } from '../router/goto.ts';
+import { cancelSignTx } from './cancelSignTx.ts';
+import { composeAction } from './composeAction.ts';
+import { pushRawTransaction } from './sendFormActions.ts';
+import { signAction } from './signAction.ts';
+
+const OTHER = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
+
+let w: StartedWallet;
+beforeAll(async () => {
+  w = await startWallet({ scene: 'usual', networks: ['btc', 'eth', 'etc', 'xrp'] });
+  await w.discover();
+  await w.until(({ wallet }) => ['btc', 'eth', 'etc', 'xrp'].every((coin) => wallet.fees[coin]?.blockHeight));
+  await w.world.mine('btc');
+});
+afterAll(() => w.stop());
+
+const selected = () => {
+  const { selectedAccount } = w.getState().wallet;
+  if (selectedAccount.status !== 'loaded') throw new Error('No account is open');
+  return selectedAccount;
+};
+const current = () => w.getState().wallet.accounts.find(({ key }) => key === selected().account.key)!;
+const history = () => w.getState().wallet.transactions.transactions[current().key] ?? [];
+const findTx = (txid: string) => history().find((tx) => tx?.txid === txid);
+const lastToast = () => w.toasts.at(-1)?.entry;
+const refresh = () => w.dispatch(refreshAccount(current()));
+
+const open = async (symbol: NetworkSymbol, accountType: AccountType = 'normal', accountIndex = 0) => {
+  w.dispatch(changeAccountVisibility(w.account(symbol, accountIndex, accountType)));
+  await w.dispatch(goto('wallet-index', { symbol, accountIndex, accountType }));
+  await w.until(
+    ({ wallet }) => wallet.selectedAccount.account?.key === w.account(symbol, accountIndex, accountType)?.key,
+  );
+  await refresh();
+};
+
+const fund = async (amount: string) => {
+  const { symbol, addresses, descriptor, balance } = current();
+  await w.world.chain.control(symbol, 'pay', {
+    address: addresses?.unused[0]?.address ?? descriptor,
+    amount,
+  });
+  await w.world.mine(symbol);
+  await w.until(() => current().balance !== balance);
+  await refresh();
+};
+
+const to = (address: string, amount = '', token: string | null = null): SendOutput => ({
+  ...EMPTY_PAYMENT_OUTPUT,
+  address,
+  amount,
+  token,
+});
+const form = (outputs: SendOutput[], more?: Partial<SendFormValues>): SendFormValues => ({
+  ...SEND_FORM_DEFAULTS,
+  options: ['bitcoinRBF', 'broadcast'],
+  outputs,
+  ...more,
+});
+
+const compose = (values: SendFormValues) => {
+  const account = current();
+  const { network } = selected();
+  const feeInfo = getFormFeeInfo(account.networkType, w.getState().wallet.fees[account.symbol]!);
+  return w.dispatch(composeAction(values, { account, network, feeInfo }));
+};
+
+/** Up to the review's question. */
+const sign = async (values: SendFormValues, composed?: FinalTx) => {
+  const tx = composed ?? ((await compose(values))?.[values.selectedFee ?? 'normal'] as FinalTx);
+  expect(tx).toMatchObject({ type: 'final' });
+  const asked = w.host.events.length;
+  const done = w.dispatch(signAction(values, tx));
+  const { decision } = await Promise.race([
+    w.until(({ modal }) =>
+      modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction'
+        ? modal.payload
+        : undefined,
+    ),
+    done.then(() => Promise.reject(new Error(JSON.stringify(lastToast(), ['type', 'error'])))),
+  ]);
+  const { signedTx, precomposedTx } = w.getState().wallet.send;
+  const rows = getReviewOutputs(precomposedTx!, values, current());
+  expect(w.host.events.slice(asked).filter(({ type }) => type === 'ui-button')).toHaveLength(rows.length);
+  return { tx, hex: signedTx!.tx, rows, decision, done };
+};
+
+const send = async (values: SendFormValues, composed?: FinalTx) => {
+  const signed = await sign(values, composed);
+  signed.decision.resolve(true);
+  const txid = getTxid(signed.hex, current());
+  expect(await signed.done).toMatchObject({ success: true, payload: { txid } });
+  return { ...signed, txid };
+};
+
+const mine = async (txid: string) => {
+  await w.world.mine(current().symbol);
+  await w.until(() => (findTx(txid)?.blockHeight ?? 0) > 0);
+  await refresh();
+};
+
+const readBitcoin = (hex: string) => {
+  const tx = BitcoinTx.fromRaw(hexToBytes(hex), { allowUnknownOutputs: true, disableScriptCheck: true });
+  const outputs = Array.from({ length: tx.outputsLength }, (_, i) => ({
+    ...tx.getOutput(i),
+    address: tx.getOutput(i).amount ? tx.getOutputAddress(i) : undefined,
+  }));
+  const paid = (address: string) => outputs.find((output) => output.address === address)?.amount;
+  return { outputs, paid, lockTime: tx.lockTime, sequence: tx.getInput(0).sequence };
+};
+
+const startBump = (txid: string, finalize = false) => {
+  const old = findTx(txid)!;
+  const { network } = selected();
+  const { fees, transactions } = w.getState().wallet;
+  const rbfParams = old.rbfParams!;
+  const { account, formValues } = getRbfForm(
+    { ...old, rbfParams },
+    current(),
+    transactions.transactions,
+    finalize,
+  );
+  const feeInfo = rbfFeeInfo(account.networkType, fees[account.symbol]!, rbfParams);
+  return async (level: FormFeeLevel['label'] | number, more?: Partial<SendFormValues>) => {
+    const selectedFee = typeof level === 'number' ? 'custom' : level;
+    const values = { ...formValues, selectedFee, feePerUnit: String(level), ...more };
+    const levels = await w.dispatch(composeAction(values, { account, network, feeInfo }));
+    return [values, levels?.[selectedFee] as FinalTx] as const;
+  };
+};
+
+const sendPending = async (values: SendFormValues) => {
+  const sent = await send(values);
+  await refresh();
+  await w.until(() => findTx(sent.txid));
+  return sent;
+};
+
+describe('Bitcoin', () => {
+  test.each(['normal', 'taproot', 'segwit', 'legacy'] as const)(
+    'a %s account pays two and keeps the change',
+    async (type) => {
+      await open('btc', type);
+      await fund('5000000');
+      const before = BigInt(current().balance);
+      const { hex, txid, tx } = await send(form([to(RECEIVERS.btc, '0.01234567'), to(OTHER, '0.00000547')]));
+      const { paid, outputs, sequence } = readBitcoin(hex);
+      expect([paid(RECEIVERS.btc), paid(OTHER), outputs.length, sequence]).toEqual([
+        1234567n,
+        547n,
+        3,
+        0xfffffffd,
+      ]);
+      expect(lastToast()).toMatchObject({ type: 'tx-sent', formattedAmount: '0.01235114 BTC' });
+      const after = String(before - 1235114n - BigInt(tx.fee));
+      expect(current().availableBalance).toBe(after);
+      await mine(txid);
+      expect(current().balance).toBe(after);
+    },
+  );
+
+  test('send-max beside data and another receiver empties the account', async () => {
+    await open('btc', 'legacy');
+    const balance = BigInt(current().balance);
+    const data = { type: 'opreturn', dataAscii: '', dataHex: 'ff00c3a9' } as const;
+    const { hex, txid, tx } = await send(
+      form([data, to(OTHER, '0.0001'), to(RECEIVERS.btc)], { setMaxOutputId: 2 }),
+    );
+    const { paid, outputs } = readBitcoin(hex);
+    expect(paid(RECEIVERS.btc)).toBe(balance - 10000n - BigInt(tx.fee));
+    expect(outputs[0]?.script).toEqual(hexToBytes('6a04ff00c3a9'));
+    await mine(txid);
+    expect(current().balance).toBe('0');
+  });
+
+  test('a payment with a lock time is signed without broadcast, and sent raw later', async () => {
+    await open('btc');
+    const { hex, done, decision } = await sign(
+      form([to(OTHER, '0.001')], { options: [], bitcoinLockTime: '100' }),
+    );
+    expect(readBitcoin(hex)).toMatchObject({ lockTime: 100, sequence: 0xfffffffe });
+    w.dispatch(cancelSignTx());
+    decision.resolve(false);
+    expect(await done).toBeUndefined();
+    expect((await w.world.mine('btc')).pending).toEqual([]);
+    expect(findTx(getTxid(hex, current()))).toBeUndefined();
+    expect(await w.dispatch(pushRawTransaction(hex, 'btc'))).toBe(true);
+    await mine(getTxid(hex, current()));
+  });
+
+  test('where no level fits, the highest rate that does is found in a few calls', async () => {
+    await open('btc', 'legacy');
+    await fund('100000');
+    const calls = w.calls.length;
+    // One input and one output are 192 bytes.
+    const levels = await compose(form([to(OTHER, '0.00099400')]));
+    expect(
+      Object.values(levels!)
+        .map(({ type }) => type)
+        .slice(-2),
+    ).toEqual(['error', 'final']);
+    expect(levels?.custom).toMatchObject({ feePerByte: '3', fee: '600' });
+    expect(w.calls.slice(calls).filter(({ method }) => method === 'composeTransaction').length).toBeLessThan(
+      12,
+    );
+    await mine((await send(form([to(OTHER)], { setMaxOutputId: 0 }))).txid);
+  });
+
+  test('a receiver without an amount keeps the payment from being signed', async () => {
+    await open('btc');
+    expect(await compose(form([to(OTHER, '0.001'), to(RECEIVERS.btc)]))).toMatchObject({
+      normal: { type: 'nonfinal' },
+    });
+    expect(
+      await compose(form([{ type: 'opreturn', dataAscii: 'a', dataHex: '61' }, to(OTHER)])),
+    ).toBeUndefined();
+  });
+});
+
+describe('a fee bump', () => {
+  test('takes from the receiver only while the fee can be paid in no other way', async () => {
+    await open('btc', 'legacy');
+    await fund('250000');
+    const { txid } = await sendPending(
+      form([to(OTHER, '0.0001')], { selectedFee: 'custom', feePerUnit: '2' }),
+    );
+    const bump = startBump(txid);
+    const [, lowered] = await bump(15, { setMaxOutputId: 0 });
+    expect(lowered.decreasedOutputId).toBeUndefined();
+    expect(lowered.transaction.outputs[0]).toMatchObject({ address: OTHER, amount: '10000' });
+    await send(...(await bump(15)));
+    await mine(history()[0]!.txid);
+
+    const all = await sendPending(
+      form([to(OTHER)], { setMaxOutputId: 0, selectedFee: 'custom', feePerUnit: '2' }),
+    );
+    const { hex, rows, tx, txid: next } = await send(...(await startBump(all.txid)(20)));
+    const increase = BigInt(tx.fee) - BigInt(all.tx.fee);
+    const amount = readBitcoin(all.hex).paid(OTHER)! - increase;
+    expect(readBitcoin(hex).paid(OTHER)).toBe(amount);
+    expect(rows).toEqual([
+      { type: 'txid', value: all.txid },
+      { type: 'reduce-output', label: OTHER, value: `${increase}`, value2: `${amount}` },
+      { type: 'fee-replace', value: `${increase}`, value2: tx.fee },
+    ]);
+    await mine(next);
+  });
+
+  test('keeps data byte for byte, and can be repeated before the backend has told of it', async () => {
+    await open('btc');
+    const data = { type: 'opreturn', dataAscii: '', dataHex: 'ff00c3a9' } as const;
+    const first = await sendPending(form([to(OTHER, '0.002'), data], { selectedFee: 'low' }));
+    await w.world.chain.control('btc', 'fault', {
+      fault: 'delay',
+      method: 'getAccountInfo',
+      ms: 1500,
+      times: 4,
+    });
+    const second = await send(...(await startBump(first.txid)('normal')));
+    const third = await send(...(await startBump(second.txid, true)('high')));
+    const { paid, outputs, sequence } = readBitcoin(third.hex);
+    expect([paid(OTHER), outputs[0]?.script, sequence]).toEqual([
+      200000n,
+      hexToBytes('6a04ff00c3a9'),
+      0xffffffff,
+    ]);
+    expect(findTx(third.txid)?.rbfParams).toBeUndefined();
+    await mine(third.txid);
+    expect([findTx(first.txid), findTx(second.txid)]).toEqual([undefined, undefined]);
+  });
+
+  test('pays for the payments that it removes, and spends none of their outputs', async () => {
+    await open('btc', 'legacy');
+    await fund('100000');
+    const cheap = { selectedFee: 'custom', feePerUnit: '2' } as const;
+    const parent = await sendPending(form([to(OTHER, '0.0009')], cheap));
+    const child = await sendPending(form([to(OTHER, '0.00001')], cheap));
+    const { tx, rows, txid } = await send(...(await startBump(parent.txid)(100)));
+    expect(tx.transaction.inputs).toHaveLength(1);
+    expect(BigInt(tx.fee)).toBeGreaterThan(BigInt(parent.tx.fee) + BigInt(child.tx.fee));
+    expect(rows.at(-1)?.value).toBe(String(BigInt(tx.fee) - BigInt(parent.tx.fee)));
+    await mine(txid);
+  });
+
+  test('of Ethereum keeps the nonce, pays a tenth more, and counts the old amount as available', async () => {
+    await open('eth');
+    await fund('9000000000000000000');
+    const old = await sendPending(
+      form([to(RECEIVERS.eth, '9')], { selectedFee: 'custom', feePerUnit: '201', feeLimit: '21000' }),
+    );
+    const { hex, txid } = await send(...(await startBump(old.txid)('normal')));
+    const { nonce, value } = EthereumTx.from(old.hex);
+    expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 222_000_000_000n });
+    await mine(txid);
+  });
+});
+
+describe('Ethereum', () => {
+  test('pays 18 decimals with data, and counts on from pending payments', async () => {
+    await open('eth');
+    const nonce = Number((current().misc as { nonce: string }).nonce);
+    await sendPending(form([to(RECEIVERS.eth, '0.001')]));
+    const { hex, txid } = await send(
+      form([to(RECEIVERS.eth, '0.123456789012345678')], { ethereumDataHex: '0xabc' }),
+    );
+    expect(EthereumTx.from(hex)).toMatchObject({
+      from: current().descriptor,
+      to: RECEIVERS.eth,
+      value: 123456789012345678n,
+      data: '0x0abc',
+      chainId: 1n,
+      nonce: nonce + 1,
+    });
+    await mine(txid);
+  });
+
+  test('sends all of a token, and nothing for a token that the account lacks', async () => {
+    await open('eth');
+    const { contract } = TOKENS.DAI;
+    expect(await compose(form([to(RECEIVERS.eth, '0.1', RECEIVERS.eth)]))).toBeUndefined();
+    const { hex, txid } = await send(form([to(RECEIVERS.eth, '', contract)], { setMaxOutputId: 0 }));
+    const { to: target, value, data } = EthereumTx.from(hex);
+    expect([target?.toLowerCase(), value]).toEqual([contract, 0n]);
+    const call = new Interface(['function transfer(address, uint256)']).decodeFunctionData('transfer', data);
+    expect([...call]).toEqual([RECEIVERS.eth, 412683190274518830521n]);
+    expect(lastToast()).toMatchObject({ formattedAmount: '412.683190274518830521 DAI' });
+    await mine(txid);
+  });
+
+  test('Classic signs for chain 61, and send-max leaves nothing', async () => {
+    await open('etc');
+    await fund('1000000000000000001');
+    const { hex, txid } = await send(form([to(RECEIVERS.eth)], { setMaxOutputId: 0 }));
+    expect(EthereumTx.from(hex)).toMatchObject({ chainId: 61n, from: current().descriptor });
+    await mine(txid);
+    expect(current().balance).toBe('0');
+  });
+});
+
+describe('XRP', () => {
+  test('pays with a tag, and send-max leaves the reserve', async () => {
+    await open('xrp');
+    const tagged = await send(form([to(RECEIVERS.xrpWithTag, '1.000001')], { rippleDestinationTag: '0' }));
+    expect(decode(tagged.hex)).toMatchObject({
+      Destination: RECEIVERS.xrpWithTag,
+      Amount: '1000001',
+      DestinationTag: 0,
+    });
+    await mine(tagged.txid);
+    const levels = await compose(form([to(RECEIVERS.xrp)], { setMaxOutputId: 0 }));
+    const { balance, misc } = current();
+    expect(levels?.normal).toMatchObject({
+      totalSpent: String(BigInt(balance) - BigInt((misc as { reserve: string }).reserve)),
+    });
+  });
+
+  test('a new account has to get its reserve', async () => {
+    await open('xrp');
+    const levels = await compose(form([to('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe', '0.5')]));
+    expect(levels?.normal).toMatchObject({ errorMessage: { id: 'AMOUNT_IS_LESS_THAN_RESERVE' } });
+  });
+
+  test("the ledger's refusal is no success", async () => {
+    await open('xrp');
+    const { decision, done } = await sign(form([to(RECEIVERS.xrpWithTag, '1')]));
+    decision.resolve(true);
+    expect(await done).toMatchObject({ success: false });
+    expect(lastToast()).toMatchObject({ type: 'sign-tx-error' });
+    await w.world.mine('xrp');
+  });
+});
+
+describe('the push', () => {
+  test.each([
+    ['btc', 'sendTransaction'],
+    ['eth', 'sendTransaction'],
+    ['xrp', 'submit'],
+  ] as const)('of %s has succeeded when only its answer is lost', async (coin, method) => {
+    await open(coin);
+    await w.world.chain.control(coin, 'fault', { fault: 'lost', method });
+    const { txid } = await send(form([to(RECEIVERS[coin], '0.001')]));
+    expect(lastToast()).toMatchObject({ type: 'tx-sent', txid });
+    await mine(txid);
+  });
+
+  test.each([
+    ['has failed when the server never got it', [{ method: 'sendTransaction' }], 'sign-tx-error'],
+    [
+      'is in doubt when nobody can be asked',
+      [{ method: 'sendTransaction' }, { method: 'getTransaction' }],
+      'tx-push-unknown',
+    ],
+  ])('%s', async (_, faults, type) => {
+    await open('btc');
+    const { decision, done } = await sign(form([to(OTHER, '0.001')]));
+    for (const fault of faults) await w.world.chain.control('btc', 'fault', { fault: 'close', ...fault });
+    decision.resolve(true);
+    expect(await done).toMatchObject({ success: false });
+    expect(lastToast()).toMatchObject({ type });
+  });
+
+  test("can't be cancelled, and a refresh that overtakes it is not counted twice", async () => {
+    await open('btc');
+    const before = BigInt(current().availableBalance);
+    const { decision, done, tx } = await sign(form([to(OTHER, '0.001')]));
+    await w.world.chain.control('btc', 'fault', { fault: 'delay', method: 'sendTransaction', ms: 1000 });
+    decision.resolve(true);
+    await w.until(({ wallet }) => wallet.send.isPushing);
+    w.dispatch(cancelSignTx());
+    expect(w.getState().modal.context).toBe('@modal/context-user');
+    expect(await done).toMatchObject({ success: true });
+    expect(current().availableBalance).toBe(String(before - BigInt(tx.totalSpent)));
+    expect(w.getState().modal.context).toBe('@modal/context-none');
+  });
+
+  test('never happens when the device is unplugged during the review', async () => {
+    await open('btc');
+    const { done } = await sign(form([to(OTHER, '0.001')]));
+    const calls = w.calls.length;
+    await w.host.device.control('unplug');
+    expect(await done).toBeUndefined();
+    expect(w.getState().wallet.send.signedTx).toBeUndefined();
+    expect(w.calls.slice(calls).map(({ method }) => method)).not.toContain('pushTransaction');
+  });
+});

@@ -1,0 +1,373 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { fillSendForm, saveCoinProtocol } from '../../actions/protocol/protocolActions.ts';
+import type { AppState } from '../../state/AppState.ts';
+import { createDeferred } from '../../state/createDeferred.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
+import type { Patch } from '../../testing/createState.ts';
+import { type Answer, failure, success } from '../../testing/createTestStore.ts';
+import { createAccount } from '../../testing/records.ts';
+import { renderScreen } from '../../testing/renderScreen.tsx';
+import { selecting, sendState } from '../../testing/sendState.ts';
+import { SendPage } from './SendPage.tsx';
+
+const A = 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4';
+const B = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
+const ETH = '0x1E0d28fa2d6e1Cc9D7e02F99224008b7E10Ba524';
+const DAI = '0x6B175474E89094C44Da98b954EedeAC495271d0F';
+const BALANCE = 100_000_000;
+const BYTES = 100;
+
+const funds = { availableBalance: `${BALANCE}`, utxo: [], addresses: { used: [], unused: [], change: [] } };
+const bitcoin = createAccount(funds);
+const second = createAccount({ ...funds, descriptor: 'second', index: 1 });
+const ethereum = createAccount({
+  symbol: 'eth',
+  networkType: 'ethereum',
+  descriptor: '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+  availableBalance: '1000000000000000000',
+  misc: { nonce: '0' },
+  tokens: [{ type: 'ERC20', address: DAI, symbol: 'dai', decimals: 18, balance: '50' }],
+});
+
+/** Every transaction has 100 bytes. */
+const composeTransaction: Answer = ({ outputs, feeLevels }) =>
+  success(
+    (feeLevels as { feePerUnit: string }[]).map(({ feePerUnit }) => {
+      const asked = outputs as { type: string; address?: string; amount?: string }[];
+      const fee = Number(feePerUnit) * BYTES;
+      const rest = asked.reduce((left, { amount = 0 }) => left - Number(amount), BALANCE - fee);
+      if (rest < 0) return { type: 'error', error: 'NOT-ENOUGH-FUNDS' };
+      const max = asked.some(({ type }) => type.startsWith('send-max')) ? `${rest}` : undefined;
+      return {
+        type: asked.some(({ type }) => type.endsWith('noaddress')) ? 'nonfinal' : 'final',
+        totalSpent: `${max ? BALANCE : BALANCE - rest}`,
+        fee: `${fee}`,
+        feePerByte: feePerUnit,
+        bytes: BYTES,
+        max,
+        transaction: { inputs: [], outputs: asked.map(({ address, amount = max }) => ({ address, amount })) },
+      };
+    }),
+  );
+
+const open = async (
+  accounts: Account[] = [bitcoin],
+  wallet?: Patch<AppState['wallet']>,
+  answers?: Record<string, Answer>,
+) => {
+  const screen = await renderScreen(<SendPage />, sendState(accounts, wallet), {
+    answers: {
+      composeTransaction,
+      blockchainEstimateFee: ({ request }) =>
+        success({ levels: [{ feeLimit: request.specific.data ? '50000' : '21000' }] }),
+      signTransaction: () => failure('tx-cancelled'),
+      ethereumSignTransaction: () => failure('tx-cancelled'),
+      ...answers,
+    },
+  });
+  const { store } = screen;
+  const asked = (method: string) =>
+    store.calls.filter((call) => call.method === method).map(({ params }) => params);
+  const select = (account: Account) =>
+    store.dispatch({ type: '@account/update-selected-account', payload: selecting(account) });
+  const answer = (value: unknown) => {
+    const { modal } = store.getState();
+    if (modal.context === '@modal/context-user' && 'decision' in modal.payload)
+      modal.payload.decision.resolve(value as never);
+  };
+  return { ...screen, asked, select, answer, drafts: () => store.getState().wallet.send.drafts };
+};
+
+const field = (name: string, index = 0) => page.getByTestId(`outputs[${index}].${name}`);
+const total = () => page.getByTestId('@send/total');
+const review = () => page.getByTestId('@send/review-button');
+const level = (name: string) => page.getByRole('radio', { name });
+const see = (text: string) => expect.element(page.getByText(text)).toBeVisible();
+const choose = async (select: string, option: string) => {
+  await page.getByRole('combobox', { name: select, exact: true }).click();
+  await page.getByRole('option', { name: option }).click();
+};
+const menu = async (item: string) => {
+  await page.getByTestId('@send/header-dropdown').click();
+  await page.getByText(item).click();
+};
+
+/** A core whose answers wait until the test lets them go. */
+const slowCore = () => {
+  const waiting: (() => void)[] = [];
+  const slow: Answer = async (params) => {
+    const { promise, resolve } = createDeferred<void>();
+    waiting.push(resolve);
+    await promise;
+    return composeTransaction(params);
+  };
+  const release = async (index: number) => {
+    waiting[index]!();
+    await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+  };
+  return {
+    answers: { composeTransaction: slow },
+    release,
+    has: (count: number) => expect.poll(() => waiting.length).toBe(count),
+  };
+};
+
+test('of two answers in reverse order only the later request shows, and is what is signed', async () => {
+  const core = slowCore();
+  const { asked } = await open([bitcoin], {}, core.answers);
+  await field('address').fill(A);
+  await field('amount').fill('0.1');
+  await core.has(1);
+  await field('amount').fill('0.2');
+  await core.has(2);
+  await core.release(1);
+  await core.release(0);
+  await expect.element(total()).toHaveTextContent('0.20001');
+  await level('High').click();
+  await expect.element(total()).toHaveTextContent('0.20002');
+  await review().click();
+  expect(asked('signTransaction')).toMatchObject([{ outputs: [{ address: A, amount: '20000000' }] }]);
+
+  await field('amount').fill('0.3');
+  expect(review().element()).toBeDisabled();
+});
+
+test.each(['a reset', 'another account'])('%s drops an answer that is on its way', async (change) => {
+  const core = slowCore();
+  const { select } = await open([bitcoin, second], {}, core.answers);
+  await field('amount').fill('0.1');
+  await core.has(1);
+  await (change === 'a reset' ? page.getByTestId('clear-form').click() : select(second));
+  await core.release(0);
+  await expect.element(field('amount')).toHaveValue('');
+  expect(total().element()).not.toHaveTextContent('0.1');
+});
+
+test('a lack of funds shows on the field that asked', async () => {
+  await open();
+  await field('amount').fill('0.6');
+  await page.getByTestId('add-output').click();
+  await field('amount', 1).fill('0.6');
+  await expect.element(field('amount', 1)).toHaveAccessibleDescription('Not enough funds');
+  await expect.element(field('amount')).not.toHaveAttribute('aria-invalid');
+  await field('amount').fill('0.3');
+  await expect.element(total()).toHaveTextContent('0.90001');
+});
+
+test('each mistake has its own words, and nothing is composed or signed', async () => {
+  const { asked, picture } = await open();
+  await field('address').fill('tb1qw508d6qejxtdg4y5r3zarvary0c5xw7kxpjzsx');
+  await see('Address is not valid');
+  for (const [amount, words] of [
+    ['0.00000546', 'Amount is below the dust limit (0.00000546 BTC)'],
+    ['0.123456789', 'Maximum 8 decimals allowed'],
+    ['1.1', 'Not enough funds'],
+  ] as const) {
+    await field('amount').fill(amount);
+    await see(words);
+    await expect.element(review()).toBeDisabled();
+  }
+  await field('address').fill(A.toUpperCase());
+  await picture('send-errors');
+  await field('amount').fill('0.5');
+  expect(asked('composeTransaction')).toEqual([]);
+  await page.getByRole('button', { name: 'Convert to lowercase' }).click();
+  await expect.element(review()).toBeEnabled();
+});
+
+test('a level that nobody chose gives way to the first that works, a chosen one shows its error', async () => {
+  await open();
+  await field('amount').fill('0.999994');
+  await expect.element(level('Low')).toBeChecked();
+  await level('High').click();
+  await see('Not enough funds');
+  await field('amount').fill('0.999993');
+  await see('Not enough funds');
+  await expect.element(level('High')).toBeChecked();
+});
+
+test('a remembered level that the network has lost gives way too', async () => {
+  await open([ethereum], {
+    settings: { lastUsedFeeLevel: { eth: { label: 'high', feePerUnit: '1', blocks: 1 } } },
+  });
+  await field('amount').fill('0.5');
+  await expect.element(level('Normal')).toBeChecked();
+  await expect.element(total()).toHaveTextContent('0.50021');
+});
+
+test('a custom fee starts from the level, is checked, and is remembered', async () => {
+  const { store } = await open();
+  await field('amount').fill('0.5');
+  await level('Custom').click();
+  const rate = page.getByTestId('feePerUnit');
+  await expect.element(rate).toHaveValue('10');
+  await rate.fill('33');
+  await expect.element(total()).toHaveTextContent('0.500033');
+  await rate.fill('2001');
+  await see('Enter a fee between 1 and 2000');
+  expect(store.getState().wallet.settings.lastUsedFeeLevel.btc).toMatchObject({
+    label: 'custom',
+    feePerUnit: '33',
+  });
+  await level('Economy').click();
+  await expect.element(total()).toHaveTextContent('0.500005');
+});
+
+test("fiat follows the coin's own rate, and another currency never changes the amount", async () => {
+  await open();
+  await field('fiat').fill('100');
+  await expect.element(field('amount')).toHaveValue('0.00250000');
+  await choose('Currency', 'EUR');
+  await expect.element(field('fiat')).toHaveValue('50.00');
+  await expect.element(field('amount')).toHaveValue('0.00250000');
+});
+
+test('send-max follows the level and its recipient', async () => {
+  const { picture } = await open();
+  await field('amount').fill('0.1');
+  for (const _ of [1, 2]) await page.getByTestId('add-output').click();
+  await field('amount', 1).fill('0.2');
+  await field('amount', 2).click();
+  await field('setMax', 2).click();
+  await expect.element(field('amount', 2)).toHaveValue('0.69999');
+  await field('remove', 1).click();
+  await expect.element(field('amount', 1)).toHaveValue('0.89999');
+  await level('Low').click();
+  await expect.element(field('amount', 1)).toHaveValue('0.899999');
+  await picture('send-max');
+});
+
+test.each(['a scanned code', 'a payment link'])('%s switches send-max off', async (source) => {
+  const { store, answer } = await open();
+  await field('amount').click();
+  await field('setMax').click();
+  await expect.element(field('amount')).toHaveValue('0.99999');
+  if (source === 'a scanned code') {
+    await page.getByRole('button', { name: 'Scan' }).click();
+    answer({ address: A, amount: '0.25' });
+  } else {
+    store.dispatch(saveCoinProtocol('bitcoin', A, '0.25'));
+    store.dispatch(fillSendForm(true));
+  }
+  await expect.element(total()).toHaveTextContent('0.25001');
+  await expect.element(field('fiat')).toHaveValue('10000.00');
+  await expect.element(review()).toBeEnabled();
+});
+
+test('OP_RETURN takes the place of a single empty recipient only', async () => {
+  const { asked, picture } = await open();
+  await menu('Add OP_RETURN');
+  await expect.element(field('address')).not.toBeInTheDocument();
+  await field('remove').click();
+  await field('address').fill(A);
+  await field('amount').fill('0.1');
+  await page.getByTestId('add-output').click();
+  await menu('Add OP_RETURN');
+  await field('dataAscii', 2).fill('Hi');
+  await field('remove', 1).click();
+  await expect.element(field('dataHex', 1)).toHaveValue('4869');
+  await expect.element(review()).toBeEnabled();
+  expect(asked('composeTransaction').at(-1)).toMatchObject({
+    outputs: [{ address: A }, { dataHex: '4869' }],
+  });
+  await picture('send-opreturn');
+});
+
+test('a lock time switches RBF and broadcast off until it is closed', async () => {
+  const { asked, picture } = await open();
+  await field('address').fill(A);
+  await field('amount').fill('0.1');
+  await page.getByRole('button', { name: 'Add locktime' }).click();
+  await page.getByTestId('bitcoinLockTime').fill('800000');
+  await expect.element(review()).toHaveTextContent('Sign transaction');
+  await review().click();
+  await picture('send-locktime');
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await review().click();
+  expect(asked('signTransaction').map((params) => (params as { locktime?: number }).locktime)).toEqual([
+    800000,
+    undefined,
+  ]);
+  expect(asked('composeTransaction').slice(-2)).toMatchObject([
+    { sequence: 0xfffffffe },
+    { sequence: 0xfffffffd },
+  ]);
+});
+
+test('choosing a token empties the data, also for the way back to the coin', async () => {
+  const { asked, picture } = await open([ethereum]);
+  await field('address').fill(ETH);
+  await page.getByTestId('send/open-ethereum-data').click();
+  await page.getByTestId('ethereumDataAscii').fill('Hi');
+  await expect.element(field('amount')).toHaveValue('0');
+  await expect.element(review()).toBeEnabled();
+  await picture('send-ethereum-data');
+  await choose('Coin or token', 'DAI');
+  await field('amount').fill('12.5');
+  await expect.element(total()).toHaveTextContent('12.5');
+  await level('Custom').click();
+  await page.getByTestId('feeLimit').fill('21000');
+  await picture('send-token');
+  await page.getByRole('button', { name: 'Use recommended' }).click();
+  await expect.element(review()).toBeEnabled();
+
+  await choose('Coin or token', 'ETH');
+  await see('Not enough funds');
+  await field('amount').fill('0.5');
+  await expect.element(page.getByTestId('feeLimit')).toHaveValue('21000');
+  await review().click();
+  const [{ transaction }] = asked('ethereumSignTransaction') as [{ transaction: object }];
+  expect(transaction).toEqual({
+    to: ETH,
+    value: '0x6f05b59d3b20000',
+    chainId: 1,
+    nonce: '0x0',
+    gasLimit: '0x5208',
+    gasPrice: '0x2540be400',
+  });
+});
+
+test("a draft's token that the account has lost is not paid in the coin", async () => {
+  const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: ETH, amount: '0.5', token: ETH }];
+  await open([ethereum], { send: { drafts: { [ethereum.key]: { ...SEND_FORM_DEFAULTS, outputs } } } });
+  await see('Not enough funds');
+  await see('N/A');
+  await expect.element(review()).toBeDisabled();
+});
+
+test('each account keeps its draft, also one that is left at once, until it is cleared', async () => {
+  const { select, drafts } = await open([bitcoin, second]);
+  await field('address').fill(B);
+  await field('amount').fill('0.4');
+  await select(second);
+  await expect.element(field('amount')).toHaveValue('');
+  expect(Object.keys(drafts())).toEqual([bitcoin.key]);
+  await select(bitcoin);
+  await expect.element(total()).toHaveTextContent('0.40001');
+  await page.getByTestId('clear-form').click();
+  await field('address').fill('x');
+  await see('Address is not valid');
+  await select(second);
+  expect(drafts()).toEqual({});
+});
+
+test('each of 500 imported rows has its own error, and nothing composes until all are valid', async () => {
+  const { asked, answer } = await open();
+  const rows = Array.from({ length: 500 }, () => ({ address: A, amount: '0.001', currency: 'BTC' }));
+  rows[3] = { ...rows[3]!, address: 'nobody' };
+  rows[499] = { ...rows[499]!, currency: 'shells' };
+  await menu('Import recipients');
+  answer(rows);
+  const invalid = () =>
+    [...document.querySelectorAll<HTMLElement>('[aria-invalid]')].map(({ dataset }) => dataset.test);
+  await expect.poll(invalid).toEqual(['outputs[3].address', 'outputs[499].amount', 'outputs[499].fiat']);
+  await field('address', 3).fill(B);
+  await expect.poll(invalid).toHaveLength(2);
+  expect(asked('composeTransaction')).toEqual([]);
+  await field('amount', 499).fill('0.002');
+  await expect.element(total()).toHaveTextContent('0.50101');
+  expect(asked('composeTransaction')).toMatchObject([{ outputs: { length: 500, 3: { address: B } } }]);
+});
