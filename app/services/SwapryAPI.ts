@@ -21,7 +21,7 @@ import type {
   VoucherTrade,
 } from '../state/wallet/partnerRecords.ts';
 import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
-import { SWAPRY_SERVERS } from '../tables/TRADE_FLOWS.ts';
+import { SWAPRY_SERVERS } from '../tables/SWAPRY_SERVERS.ts';
 import { readList, readRecord } from './readPartnerAnswer.ts';
 
 export const PARTNER_TIMEOUT = 30_000;

@@ -1,12 +1,6 @@
 import type { MessageId } from '@orvel/content';
 import type { RouteName } from './ROUTES.ts';
 
-export const SWAPRY_SERVERS = {
-  production: 'https://exchange.swapry.example',
-  staging: 'https://staging-exchange.swapry.example',
-  localhost: 'http://localhost:3330',
-} as const;
-
 export const SWAPRY_DOMAIN = 'swapry.example';
 
 /** In seconds, from one answer to the next request. */

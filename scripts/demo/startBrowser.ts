@@ -8,7 +8,7 @@ import { findChromium } from '../findChromium.ts';
 import { DEMO } from './DEMO.ts';
 
 /** A page of a pretend service is the local server's; any other address stays as it is. */
-export const toLocalAddress = (address: string): string => {
+const toLocalAddress = (address: string): string => {
   const { hostname, pathname, search, hash } = new URL(address);
   return SERVICE_HOSTS.includes(hostname) ? DEMO.services + pathname + search + hash : address;
 };

@@ -19,7 +19,7 @@ export const confirmTrade =
   (account: Account, quote: ExchangeTrade, extraField?: string): Thunk<Promise<ExchangeTrade | undefined>> =>
   async (dispatch) => {
     const fail = (error: string) => void dispatch(showTradeError(error));
-    const { receiveAddress = '', isDex } = quote;
+    const { receiveAddress = '', isDex, approvalSendTxHash } = quote;
     const refundAddress = getUnusedAddressFromAccount(account).address;
     if (!refundAddress) return fail(NO_REFUND_ADDRESS);
 
@@ -33,7 +33,7 @@ export const confirmTrade =
       matchesRequest('exchange', quote, answer) &&
       !answer.isDex === !isDex &&
       isSameCode(answer.receiveAddress ?? receiveAddress, receiveAddress);
-    return isAgreed ? { ...answer, receiveAddress } : fail(OTHER_TRADE);
+    return isAgreed ? { ...answer, receiveAddress, approvalSendTxHash } : fail(OTHER_TRADE);
   };
 
 export const watchApproval =

@@ -138,7 +138,13 @@ test('the coin is swapped without an approval, and stays sent whatever the partn
     fault: 'wrong',
     set: { status: 'CONFIRM' },
   });
+  await wallet.world.services.fault({
+    path: '/api/exchange/watch',
+    fault: 'wrong',
+    set: { status: 'CONFIRM' },
+  });
   const { receiveTxHash: txid } = (await pay())!;
+  await wallet.dispatch(watchTrade(trade!.orderId!, 0));
   expect(selectTrade(wallet.getState(), trade!.orderId)).toMatchObject({
     txid,
     data: { status: 'CONFIRMING' },

@@ -1,4 +1,4 @@
-import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -6,6 +6,9 @@ import type { Thunk } from '../Thunk.ts';
 import { removeDraft } from './formDraftActions.ts';
 import { getPartner } from './getPartner.ts';
 import { INVALID_RESPONSE, updateTrade } from './tradeActions.ts';
+
+/** A swap that was sent doesn't go back to these, though the partner may not have heard of it yet. */
+const BEFORE_SWAP = ['APPROVAL_REQ', 'APPROVAL_PENDING', 'CONFIRM'];
 
 let requests = 0;
 /** By trade, the newest request whose answer has counted. Its pages come and go while answers are on their way. */
@@ -18,7 +21,7 @@ const applyStatus =
     const trade = selectTrade(getState(), key);
     if (!status || !trade || !isWatched(trade) || request < (newestAnswers.get(key) ?? 0)) return;
     newestAnswers.set(key, request);
-    if (status === trade.data.status) return;
+    if (status === trade.data.status || (trade.data.receiveTxHash && BEFORE_SWAP.includes(status))) return;
     dispatch(updateTrade({ ...trade, data: { ...trade.data, status, error } }));
 
     const type = trade.tradeType as FlowType;
@@ -46,7 +49,7 @@ export const confirmSale =
 
 /** Asks the partner once how a trade stands, with the key of the account that made it. */
 export const watchTrade =
-  (key: CoinmarketTrade['key'], counter: number): Thunk<Promise<void>> =>
+  (key: string, counter: number): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const trade = selectTrade(getState(), key);
     if (!trade || !isWatched(trade)) return;

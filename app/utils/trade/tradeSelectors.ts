@@ -2,7 +2,8 @@ import { createSelector } from 'reselect';
 import type { AppState } from '../../state/AppState.ts';
 import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeProviderInfo, TradeData } from '../../state/wallet/partnerRecords.ts';
-import { SWAPRY_SERVERS, TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { SWAPRY_SERVERS } from '../../tables/SWAPRY_SERVERS.ts';
+import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import type { QuoteLists } from './quotes.ts';
 
 export const getTradeKey = (type: TradeType, data: TradeData): string | undefined =>

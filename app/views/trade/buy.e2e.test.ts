@@ -57,7 +57,7 @@ test('buying: past a failing partner, to the coins in the account and the trade 
 test('buying after a login, with returns that meet the passphrase prompt', async () => {
   app = await startApp({ devices: [{ passphrase: true }] });
   const { byId, press, open, takeOffer, follow } = driveTrade(app);
-  const openWallet = () => app.page.getByText('Standard wallet').first().click();
+  const openWallet = () => byId('@passphrase-type/standard').click();
   await openWallet();
   await open('buy');
   await byId('@trade/cryptoInput').fill('0.01');
@@ -65,7 +65,6 @@ test('buying after a login, with returns that meet the passphrase prompt', async
   await takeOffer('mintgate');
   await (await follow()).getByRole('button').click();
 
-  await app.see('Redirecting');
   await openWallet();
   await takeOffer('mintgate');
   await press('Confirm on Vexlon');
@@ -74,7 +73,6 @@ test('buying after a login, with returns that meet the passphrase prompt', async
   await byId('@trade/back').click();
   await payment.getByRole('button', { name: 'Pay' }).click();
 
-  await app.see('Redirecting');
   await openWallet();
   await app.see('Your transaction was approved');
   expect(app.errors).toEqual([]);

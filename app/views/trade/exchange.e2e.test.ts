@@ -1,8 +1,7 @@
+import { SCENE_ACCOUNTS, TOKENS } from '@orvel/simulator';
 import { afterEach, expect, test } from 'vitest';
 import { driveTrade, PATIENCE } from '../../../scripts/e2e/driveTrade.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
-
-const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
 
 let app: StartedApp;
 afterEach(() => app.stop());
@@ -62,7 +61,7 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
 
   await app.page.getByText('Infinite value').click();
   await app.page.getByRole('radio', { name: /Infinite/, checked: true }).waitFor();
-  await app.see(new RegExp(USDT, 'i'));
+  await app.see(new RegExp(TOKENS.USDT.contract, 'i'));
   await app.picture('trade-approval');
   await app.world.services.fault({ path: '/api/exchange/trade', fault: 'junk' });
   await pay();
@@ -84,5 +83,35 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
   await expect
     .poll(lastOrder, PATIENCE)
     .toMatchObject({ status: 'SUCCESS', payments: [{ amount: '200000000' }] });
+  expect(app.errors).toEqual([]);
+});
+
+test('an earlier approval is revoked, and the coins are to go to a new account', async () => {
+  app = await startApp();
+  const { byId, press, open, choose, takeOffer, pay, mineUntil } = driveTrade(app);
+  await app.world.partner.allow(SCENE_ACCOUNTS.eth.descriptor, 'DAI', '500');
+  await open('exchange', 'eth');
+  await byId('@trade/cryptoInput/unit/input').click();
+  await app.page.getByRole('option', { name: 'DAI' }).click();
+  await press('1/4');
+  await choose('@trade/receive', 'ETH');
+  await byId('@trade/show-offers').click();
+  await takeOffer('poolside');
+  await choose('@trade/receive-account', 'ADD_ORVEL');
+  await app.page.getByRole('dialog').getByRole('button', { name: 'Add account' }).click();
+  await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+  await byId('@trade/receive-account/input').click();
+  await app.page.getByRole('option', { name: /Ethereum #2/ }).click();
+  await press('Confirm on Vexlon');
+  await press('Continue transaction');
+
+  await app.see('Contract already approved');
+  await app.page.getByText('Revoke previous approval').click();
+  await pay();
+  await mineUntil('eth', 'Necessary value of');
+  const asked = await app.world.services.requests('/api/exchange/trade');
+  const receivers = new Set(asked.map(({ body }) => JSON.parse(body).receiveAddress));
+  expect(receivers.size).toBe(1);
+  expect(receivers).not.toContain(SCENE_ACCOUNTS.eth.descriptor);
   expect(app.errors).toEqual([]);
 });

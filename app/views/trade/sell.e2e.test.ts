@@ -22,7 +22,7 @@ test('selling: a bank account, the chosen fee, and a restart right after the bro
   await takeOffer('larkpay');
   await (await follow()).getByRole('button').click();
 
-  await app.see('Get this Offer');
+  await byId('@trade/offer/larkpay').getByText('Get this Offer').waitFor();
   await takeOffer('larkpay');
   await app.see('Robin Example');
   await app.picture('trade-sell-bank');

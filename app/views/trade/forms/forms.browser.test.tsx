@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { SwapryAPI } from '../../../services/SwapryAPI.ts';
+import { success } from '../../../testing/createTestStore.ts';
+import { createAccount } from '../../../testing/records.ts';
+import { renderScreen } from '../../../testing/renderScreen.tsx';
+import { showAccount } from '../../../testing/showAccount.ts';
+import { CoinmarketBuyFormPage } from './BuyForm.tsx';
+import { CoinmarketExchangeFormPage } from './ExchangeForm.tsx';
+import { CoinmarketSellFormPage } from './SellForm.tsx';
+
+const account = createAccount({
+  networkType: 'ethereum',
+  symbol: 'eth',
+  descriptor: `0x${'1'.repeat(40)}`,
+  balance: `1${'0'.repeat(18)}`,
+  availableBalance: `1${'0'.repeat(18)}`,
+  formattedBalance: '1',
+});
+
+const provider = {
+  name: 'p',
+  tradedCoins: ['ETH'],
+  tradedFiatCurrencies: ['EUR', 'USD'],
+  sellTickers: ['ETH'],
+  buyTickers: ['BTC'],
+};
+const LISTS: Record<string, unknown> = {
+  '/api/buy/list': { country: 'CZ', suggestedFiatCurrency: 'EUR', providers: [provider] },
+  '/api/sell/list': { providers: [provider] },
+  '/api/exchange/list': [provider],
+  '/api/exchange/coins': ['ETH', 'BTC'].map((ticker) => ({ ticker, name: ticker, category: 'Coins' })),
+};
+
+const show = async (element: ReactNode, formDrafts = {}, lists = LISTS) => {
+  const partner = new SwapryAPI('http://127.0.0.1:9');
+  const request = vi.spyOn(partner, 'request').mockImplementation(async (path) => lists[path] ?? []);
+  const wallet = {
+    formDrafts,
+    fiat: { coins: [{ symbol: 'eth', current: { symbol: 'eth', ts: 0, rates: { eur: 2000, usd: 2500 } } }] },
+    fees: {
+      eth: {
+        minFee: 1,
+        maxFee: 100,
+        levels: [{ label: 'normal' as const, feePerUnit: '10000000000', blocks: 2 }],
+      },
+    },
+  };
+  const answers = { blockchainEstimateFee: () => success({ levels: [{ feeLimit: '21000' }] }) };
+  const screen = await renderScreen(element, showAccount(account, { wallet }), {
+    services: { partner },
+    answers,
+  });
+  return { ...screen, request, wallet: () => screen.store.getState().wallet };
+};
+
+const amount = (unit: string) => page.getByRole('textbox', { name: `Amount (${unit})` });
+const submit = () => page.getByRole('button', { name: /(Compare|Show) offers/ });
+
+test('the buy form starts from its draft, keeps one amount and only what is valid, and is cleared', async () => {
+  const key = `coinmarket-buy/${account.key}`;
+  const { wallet } = await show(<CoinmarketBuyFormPage />, { [key]: { cryptoInput: '0.5' } });
+  await expect.element(amount('ETH')).toHaveValue('0.5');
+
+  await amount('EUR').fill('100');
+  await expect
+    .poll(() => wallet().formDrafts[key])
+    .toMatchObject({ fiatInput: '100', cryptoInput: '', country: 'CZ' });
+  await amount('EUR').fill('10.123');
+  await expect.element(page.getByText(/2 decimal/)).toBeVisible();
+  await expect.element(submit()).toBeDisabled();
+
+  await page.getByRole('button', { name: 'Clear all' }).click();
+  await expect.poll(() => wallet().formDrafts).toEqual({});
+  await expect.element(amount('EUR')).toHaveValue('');
+});
+
+test('a sale in fiat is checked against the funds, and keeps its fee for the payment', async () => {
+  const { request, wallet } = await show(<CoinmarketSellFormPage />);
+  await amount('EUR').fill('2000');
+  await expect.element(page.getByText('Not enough funds')).toBeVisible();
+  await amount('EUR').fill('100');
+  await submit().click();
+
+  const asked = {
+    amountInCrypto: false,
+    fiatStringAmount: '100',
+    cryptoStringAmount: '',
+    country: 'unknown',
+  };
+  expect(request).toHaveBeenLastCalledWith('/api/sell/fiat/quotes', expect.objectContaining(asked));
+  expect(wallet().coinmarket.composedTransactionInfo).toMatchObject({
+    account: { symbol: 'eth' },
+    selectedFee: 'normal',
+    composed: { feePerByte: '10', fee: '210000000000000' },
+  });
+});
+
+test('the amounts of an exchange follow each other, and "All" leaves the fee', async () => {
+  const { picture } = await show(<CoinmarketExchangeFormPage />);
+  await amount('USD').fill('250');
+  await expect.element(amount('ETH')).toHaveValue('0.10000000');
+  await page.getByRole('button', { name: 'All', exact: true }).click();
+  await expect.element(amount('ETH')).toHaveValue('0.99979');
+  await expect.element(amount('USD')).toHaveValue('2499.48');
+  await expect.element(submit()).toBeDisabled();
+  await picture('trade-exchange-fiat');
+});
+
+test('a coin that nobody trades has no form', async () => {
+  await show(<CoinmarketBuyFormPage />, {}, { '/api/buy/list': { providers: [] } });
+  await expect.element(page.getByText('No providers')).toBeVisible();
+});
