@@ -19,8 +19,8 @@ export const desktopApi = {
     'protocol/open',
     'download/ended',
   ],
-  // An address that started the program arrives before the page has drawn anything that could take it.
-  keptEvents: ['protocol/open'],
+  // These arrive before the page has drawn anything that could take them.
+  keptEvents: ['protocol/open', 'update/enable', 'update/allow-prerelease', 'update/new-version-first-run'],
   messages: {
     appRestart: 'app/restart',
     appFocus: 'app/focus',

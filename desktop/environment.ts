@@ -40,4 +40,13 @@ export const userDataPath: string = join(
   programName,
 );
 
-export const app: App = new App({ folder: userDataPath, name: programName, relaxed: isDev });
+/** The one file that this program was unpacked from. Another program's would be inherited with its own folder. */
+export const packedFile: string | undefined =
+  process.env.APPDIR === join(import.meta.dirname, '..') ? process.env.APPIMAGE : undefined;
+
+/** Starts this program; after an update, the new one. */
+export const command: readonly string[] = packedFile
+  ? [packedFile]
+  : [process.execPath, ...process.execArgv, process.argv[1] ?? ''];
+
+export const app: App = new App({ command, folder: userDataPath, name: programName, relaxed: isDev });

@@ -1,30 +1,14 @@
-import { cpSync, existsSync, renameSync, rmSync } from 'node:fs';
-import { resolve } from 'node:path';
-import { build } from 'vite';
+import { join } from 'node:path';
+import { ROOT, readBuildSettings } from './building/BuildSettings.ts';
+import { buildDesktop } from './building/buildDesktop.ts';
+import { buildPages } from './building/buildPages.ts';
 
-/** Builds the pages aside and swaps them in whole, so that a running program never sees half a page. */
-const aside = resolve(`build-${process.pid}`);
+/** Builds the pages, and from them the real program and the demo. */
+const settings = readBuildSettings();
+const pages = { production: join(ROOT, 'build'), demo: join(ROOT, 'build-demo') };
 
-const buildPage = (root: string, folder: string, mode = 'production') =>
-  build({
-    root: resolve(root),
-    configFile: resolve(root, 'vite.config.ts'),
-    mode,
-    logLevel: 'warn',
-    build: { outDir: resolve(aside, folder) },
-  });
-
-try {
-  await Promise.all([
-    buildPage('app', 'build'),
-    buildPage('app', 'build-demo', 'demo'),
-    buildPage('connect', 'connect'),
-  ]);
-  for (const target of ['build', 'build-demo']) {
-    cpSync(resolve(aside, 'connect'), resolve(aside, target, 'static/connect'), { recursive: true });
-    if (existsSync(target)) renameSync(target, resolve(aside, `${target}-old`));
-    renameSync(resolve(aside, target), target);
-  }
-} finally {
-  rmSync(aside, { recursive: true, force: true });
-}
+await buildPages(pages, settings.version);
+await Promise.all([
+  buildDesktop({ target: join(ROOT, 'desktop/dist'), pages: pages.production, settings }),
+  buildDesktop({ target: join(ROOT, 'desktop/dist-demo'), pages: pages.demo, settings, isDemo: true }),
+]);

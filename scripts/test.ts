@@ -24,11 +24,7 @@ const CHECKS: Step[] = [
   { name: 'lint and format', command: ['npx', 'biome', 'ci', '--error-on-warnings', '.'] },
 ];
 
-/** Each is made from the one before. */
-const BUILDS: Step[] = [
-  { name: 'build', command: ['npm', 'run', '--silent', 'build'] },
-  { name: 'build of the desktop programs', command: ['npm', 'run', '--silent', 'build:desktop'] },
-];
+const BUILD: Step = { name: 'build', command: ['npm', 'run', '--silent', 'build'] };
 
 /** Started programs have fixed ports: only with a loopback each can they run side by side. */
 const OWN_LOOPBACK = ['-n', 'sh', '-c', 'ip link set lo up && exec "$@"', 'sh'];
@@ -75,7 +71,7 @@ const vitest = (...args: string[]) => [
 ];
 
 const steps = wanted.length > 0 ? [] : await Promise.all(CHECKS.map((step) => run(step)));
-if (endToEnd.length > 0) for (const step of BUILDS) steps.push(await run(step));
+if (endToEnd.length > 0) steps.push(await run(BUILD));
 
 const tests: boolean[] = [];
 if (listed.length > endToEnd.length || listed.length === 0)

@@ -1,3 +1,5 @@
+import type { UpdateError, UpdateInfo, UpdateProgress } from '../state/DesktopUpdateState.ts';
+
 export type DesktopAnswer<Success = unknown> =
   ({ success: true } & Success) | { success: false; error: string };
 
@@ -7,6 +9,15 @@ export interface DesktopEvents {
   'spend/message': { origin?: string; data?: string };
   'tor/status': boolean;
   'protocol/open': string;
+  'update/enable': undefined;
+  'update/allow-prerelease': boolean;
+  'update/new-version-first-run': string;
+  'update/checking': { isManualCheck: boolean };
+  'update/available': UpdateInfo;
+  'update/not-available': UpdateInfo;
+  'update/downloading': UpdateProgress;
+  'update/downloaded': UpdateInfo;
+  'update/error': UpdateError;
   /** The whole path of a saved file, else its name. */
   'download/ended': { file: string; isSaved: boolean };
 }
@@ -26,6 +37,12 @@ export interface DesktopApi {
   clearStore(): void;
   themeChange(theme: 'light' | 'dark'): void;
   themeSystem(): void;
+
+  checkForUpdates(isManual: boolean): void;
+  downloadUpdate(): void;
+  cancelUpdate(): void;
+  installUpdate(): void;
+  allowPrerelease(value: boolean): void;
 
   /** Asks for the event "tor/status". */
   getStatus(): void;

@@ -16,6 +16,12 @@ export interface UpdateInfo {
   downloadedFile?: string;
 }
 
+export interface UpdateError {
+  message: string;
+  /** Only the error of a check has it. */
+  isManualCheck?: boolean;
+}
+
 export type UpdateProgress =
   { verifying: true } | { percent: number; bytesPerSecond: number; total: number; transferred: number };
 

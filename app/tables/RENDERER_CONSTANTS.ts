@@ -1,9 +1,9 @@
 import type { AccountType } from './NETWORKS.ts';
 
-export const APP_VERSION = '22.1.0';
-
 /** Written in by the build; tests run without one. */
+declare const __VERSION__: string | undefined;
 declare const __COMMIT__: string | undefined;
+export const APP_VERSION = typeof __VERSION__ === 'undefined' ? '22.1.0' : __VERSION__;
 export const COMMIT_HASH = typeof __COMMIT__ === 'undefined' ? '' : __COMMIT__;
 
 /** Paths that only developers need are off. */

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { join } from 'node:path';
-import { app, args, logger, resourcesPath } from '../environment.ts';
+import { app, args, command, logger, resourcesPath } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
 import type { ModuleEntry } from '../start/ModuleContext.ts';
 import { registerProtocols } from '../start/registerProtocols.ts';
@@ -35,11 +35,10 @@ const enter: ModuleEntry = ({ mainWindow }) => {
     mainWindow.on('loaded', () => forward(first));
   }
 
-  const [program = ''] = process.argv.slice(1);
   // Not while the page is loading: the system's script for it is slow.
   mainWindow.once('loaded', () => {
     try {
-      registerProtocols([process.execPath, program], join(resourcesPath, 'orvel.svg'), SCHEMES);
+      registerProtocols(command, join(resourcesPath, 'orvel.svg'), SCHEMES);
     } catch (error) {
       logger.warn('custom-protocols', `Not registered with the system: ${(error as Error).message}`);
     }

@@ -12,6 +12,8 @@ import { type InstanceLock, takeInstanceLock } from './takeInstanceLock.ts';
 import { type EndedDownload, watchDownloads } from './watchDownloads.ts';
 
 export interface AppOptions {
+  /** Starts the program again. */
+  command: readonly string[];
   /** The user's data folder, to which the single instance belongs. */
   folder: string;
   name: string;
@@ -40,6 +42,8 @@ export class App extends EventEmitter<AppEvents> {
   readonly network = new Network();
   /** Someone has asked it to quit or to start again. */
   isEnding = false;
+  /** Of the SOCKS proxy on loopback through which the window's connections leave, once there is a window. */
+  proxyPort = 0;
   readonly #options: AppOptions;
   readonly #proxy = new ProxyForwarder(this.network.opened, (port, socket) =>
     this.network.takeConnection(port, socket),
@@ -78,12 +82,13 @@ export class App extends EventEmitter<AppEvents> {
     size: { width: number; height: number } | undefined,
   ): Promise<AppWindow> {
     const { folder, name, relaxed } = this.#options;
+    this.proxyPort = await this.#proxy.start();
     const browser = launchChromium({
       profile: join(folder, 'profile'),
       name,
       src,
       size,
-      proxyPort: await this.#proxy.start(),
+      proxyPort: this.proxyPort,
       relaxed,
     });
     this.#browser = browser;
@@ -175,7 +180,8 @@ export class App extends EventEmitter<AppEvents> {
     this.isEnding = true;
     await this.#end(RESTART_PATIENCE);
     await beforeStart();
-    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+    const [program = '', ...args] = this.#options.command;
+    spawn(program, [...args, ...process.argv.slice(2)], {
       stdio: 'inherit',
       detached: true,
     });

@@ -7,6 +7,7 @@ import type { PageHistory } from '../../services/createPageHistory.ts';
 import type { ToastList } from '../../services/createToastHost.ts';
 import type { DesktopApi } from '../../services/DesktopApi.ts';
 import { ToastContainer } from '../notifications/ToastContainer.tsx';
+import { DesktopUpdater } from '../updates/DesktopUpdater.tsx';
 import { ConnectedErrorBoundary } from './ErrorBoundary.tsx';
 import { CoinProtocolHandler } from './listeners/CoinProtocolHandler.tsx';
 import { DownloadListener } from './listeners/DownloadListener.tsx';
@@ -44,6 +45,7 @@ export const AppRoot = ({ store, history, toasts, desktop }: AppRootProps) => {
         <RouterHandler history={history} />
         <PageHead />
         <ToastContainer host={toasts} />
+        <DesktopUpdater />
         <Preloader>
           <RouteSwitch />
         </Preloader>

@@ -9,6 +9,7 @@ import { useSelector } from '../../hooks/useSelector.ts';
 import type { Prerequisite } from '../../state/OrvelState.ts';
 import type { ForegroundAppName } from '../../tables/ROUTES.ts';
 import { getPrerequisite } from '../../utils/device/getPrerequisite.ts';
+import { selectIsUpdateVisible } from '../../utils/updates/updateSelectors.ts';
 import { OrvelLayout } from './frame/OrvelLayout.tsx';
 import { DatabaseUpgradeModal, DiscoveryLoader, InitialLoading, NotFound } from './gateScreens.tsx';
 import { ModalManager } from './ModalManager.tsx';
@@ -22,12 +23,12 @@ const PrerequisiteScreen = ({ prerequisite }: { prerequisite: Prerequisite }) =>
 
 interface PreloaderProps {
   children: ReactNode;
-  /** While the updater shows its own window. */
-  hideModals?: boolean;
 }
 
 /** The gate: starts the application and decides what the window shows. */
-export const Preloader = ({ children, hideModals = false }: PreloaderProps) => {
+export const Preloader = ({ children }: PreloaderProps) => {
+  // The updater's dialog stands alone.
+  const hideModals = useSelector(selectIsUpdateVisible);
   const actions = useActions({ orvelInit, closeModalApp, getBackgroundRoute });
   const { getDiscoveryStatus } = useDiscovery();
   const { isIdle, isReady, error, dbError, route, cancelable, isModalOpen } = useSelector(

@@ -3,7 +3,6 @@ import { startApp } from '../../../scripts/e2e/startApp.ts';
 
 /** How long each use of an account with 10,000 transactions takes, and the longest that it holds the page. */
 execFileSync('npm', ['run', 'build'], { stdio: 'ignore' });
-execFileSync('npm', ['run', 'build:desktop'], { stdio: 'ignore' });
 
 const app = await startApp({ scene: 'large' });
 const { page } = app;

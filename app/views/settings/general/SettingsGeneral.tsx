@@ -14,6 +14,7 @@ import { useActions } from '../../../hooks/useActions.ts';
 import { useAnalytics } from '../../../hooks/useAnalytics.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import { FIAT_TABLE } from '../../../tables/FIAT_TABLE.ts';
+import { EarlyAccess } from './EarlyAccess.tsx';
 import { Language } from './Language.tsx';
 import { Theme } from './Theme.tsx';
 import { Tor } from './Tor.tsx';
@@ -84,6 +85,7 @@ export const SettingsGeneral = () => {
         </SectionItem>
         <Version />
       </SettingsSection>
+      <EarlyAccess />
     </SettingsLayout>
   );
 };

@@ -1,21 +1,27 @@
 import { execFileSync } from 'node:child_process';
-import { chmodSync, cpSync, existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { basename, dirname, join, resolve } from 'node:path';
+import { chmodSync, cpSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import { build } from 'vite';
-import { getPlatformInfo } from '../desktop/processes/getPlatformInfo.ts';
+import { getPlatformInfo } from '../../desktop/processes/getPlatformInfo.ts';
+import { DEMO, DEMO_DAEMON_ARGS, nameLocalChains } from '../demo/DEMO.ts';
+import { type BuildSettings, ROOT } from './BuildSettings.ts';
 import { collectLicenses } from './collectLicenses.ts';
-import { DEMO, DEMO_DAEMON_ARGS, nameLocalChains } from './demo/DEMO.ts';
 
-/** Builds the real program and the demo: each has the pages, the daemon and both main programs. */
-const root = resolve(import.meta.dirname, '..');
-const assets = join(root, 'desktop/assets');
-const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
-const licenses = collectLicenses(root);
+interface DesktopBuild {
+  target: string;
+  /** The folder of the built pages. */
+  pages: string;
+  settings: BuildSettings;
+  isDemo?: boolean;
+  hasDevProgram?: boolean;
+}
+
+const assets = join(ROOT, 'desktop/assets');
 
 const readCommit = () => {
   try {
     return execFileSync('git', ['rev-parse', 'HEAD'], {
-      cwd: root,
+      cwd: ROOT,
       encoding: 'utf8',
       stdio: ['ignore', 'pipe', 'ignore'],
     }).trim();
@@ -48,13 +54,14 @@ const buildProgram = ({ entry, output, format, define }: Program) =>
     },
   });
 
-const buildMain = async (output: string, isDev: boolean, isDemo: boolean) => {
+const buildMain = async (output: string, isDev: boolean, { settings, isDemo }: DesktopBuild) => {
   await buildProgram({
-    entry: join(root, 'desktop/index.ts'),
+    entry: join(ROOT, 'desktop/index.ts'),
     output,
     format: 'es',
     define: {
-      __VERSION__: JSON.stringify(version),
+      __VERSION__: JSON.stringify(settings.version),
+      __UPDATES__: JSON.stringify({ feed: settings.feed, publicKey: settings.publicKey }),
       __COMMIT__: JSON.stringify(readCommit()),
       __DEV__: `${isDev}`,
       __DEMO__: isDemo ? JSON.stringify(DEMO) : 'undefined',
@@ -70,19 +77,19 @@ const rewrite = (file: string, change: (text: string) => string) =>
 const buildDaemon = async (folder: string, isDemo: boolean) => {
   cpSync(join(assets, 'bridge'), folder, { recursive: true });
   await buildProgram({
-    entry: join(root, 'daemon/index.ts'),
+    entry: join(ROOT, 'daemon/index.ts'),
     output: join(folder, 'brenikd.cjs'),
     format: 'cjs',
   });
   const prebuilds = join('prebuilds', `${process.platform}-${process.arch}`);
   if (isDemo)
     rewrite(join(folder, 'brenikd'), (text) => text.replace('"$@"', `${DEMO_DAEMON_ARGS.join(' ')} "$@"`));
-  else cpSync(join(root, 'node_modules/usb', prebuilds), join(folder, prebuilds), { recursive: true });
+  else cpSync(join(ROOT, 'node_modules/usb', prebuilds), join(folder, prebuilds), { recursive: true });
 };
 
-/** Builds aside and swaps the result in whole. */
-const buildDesktop = async (target: string, pages: string, isDemo: boolean) => {
-  if (!existsSync(join(pages, 'index.html'))) throw new Error('Build the pages first: npm run build');
+/** The pages, the daemon and the main programs: built aside, and swapped in whole. */
+export const buildDesktop = async (options: DesktopBuild) => {
+  const { target, pages, isDemo = false, hasDevProgram = true } = options;
   const aside = `${target}-${process.pid}`;
   const resources = join(aside, 'build/static');
   const programs = join(resources, 'bin');
@@ -90,18 +97,19 @@ const buildDesktop = async (target: string, pages: string, isDemo: boolean) => {
     cpSync(pages, join(aside, 'build'), { recursive: true });
     // Node reads it to know what kind of script the main programs are, wherever the folder lies.
     writeFileSync(join(aside, 'package.json'), '{ "type": "module" }\n');
-    writeFileSync(join(aside, 'LICENSES.txt'), licenses);
+    writeFileSync(join(aside, 'LICENSES.txt'), collectLicenses(ROOT));
+    cpSync(join(ROOT, 'node_modules/openpgp/dist/node/openpgp.min.mjs'), join(aside, 'main/openpgp.mjs'));
     cpSync(join(assets, 'orvel.svg'), join(resources, 'orvel.svg'));
     for (const name of ['udev', 'tor']) cpSync(join(assets, name), join(programs, name), { recursive: true });
     if (isDemo) rewrite(join(resources, 'connect/data/coins.json'), nameLocalChains);
     await Promise.all([
-      buildMain(join(aside, 'main/orvel.js'), false, isDemo),
-      buildMain(join(aside, 'main/orvel-dev.js'), true, isDemo),
+      buildMain(join(aside, 'main/orvel.js'), false, options),
+      hasDevProgram && buildMain(join(aside, 'main/orvel-dev.js'), true, options),
       buildDaemon(join(programs, 'bridge'), isDemo),
     ]);
     // The development program looks one folder deeper, where programs for other systems can lie beside.
     const { system } = getPlatformInfo(process.platform, process.arch);
-    for (const name of ['bridge', 'tor']) {
+    for (const name of hasDevProgram ? ['bridge', 'tor'] : []) {
       cpSync(join(programs, name), `${aside}-copy`, { recursive: true });
       renameSync(`${aside}-copy`, join(programs, name, system));
     }
@@ -111,8 +119,3 @@ const buildDesktop = async (target: string, pages: string, isDemo: boolean) => {
     rmSync(aside, { recursive: true, force: true });
   }
 };
-
-await Promise.all([
-  buildDesktop(join(root, 'desktop/dist'), join(root, 'build'), false),
-  buildDesktop(join(root, 'desktop/dist-demo'), join(root, 'build-demo'), true),
-]);
