@@ -92,6 +92,17 @@ export const startApp = async ({
     });
   let daemon = await openDaemon();
 
+  /** A daemon of the program's own would have ended with it, and its sessions too. */
+  const releaseDevices = async () => {
+    const ask = (path: string) => fetch(`${daemon.url}/${path}`, { method: 'POST' });
+    const listed = await ask('enumerate').then(
+      (response) => response.json(),
+      () => [],
+    );
+    for (const { session } of listed as { session: string | null }[])
+      if (session) await ask(`release/${session}`);
+  };
+
   const errors: string[] = [];
   let child: ChildProcess;
   let shell: Browser;
@@ -149,6 +160,7 @@ export const startApp = async ({
     if (hasEnded()) await page.close().catch(() => {});
     else child.kill(signal);
     await until('the end of the program', () => hasEnded() && !shell.isConnected(), TIMEOUT);
+    await releaseDevices();
   };
 
   await launch();
@@ -190,6 +202,7 @@ export const startApp = async ({
     /** Follows the program through a restart of its own. */
     async followRestart() {
       await until('the end of the window', () => !shell.isConnected(), TIMEOUT);
+      await releaseDevices();
       await attach();
     },
     /** With VITE_PICTURES set, saves test-results/screens/NAME-light.png and NAME-dark.png. */

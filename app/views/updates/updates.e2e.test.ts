@@ -95,7 +95,9 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-const click = (name: string) => app.page.getByRole('button', { name, exact: true }).last().click();
+const click = (name: string) => app.page.getByRole('button', { name, exact: true }).click();
+const answer = (name: string) =>
+  app.page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 
 const expectVersion = async (version: string) => {
   await app.page.getByTestId('@orvel/menu/settings-index').click();
@@ -120,7 +122,7 @@ test('an update is found, downloaded and installed with a restart', async () => 
   await click('Update available');
   await app.see('Update downloaded');
   await app.picture('update-ready');
-  await click('Restart & Update');
+  await answer('Restart & Update');
   await app.followRestart();
   await app.see(`New version (${NEW}) installed`);
   await expectVersion(NEW);
@@ -158,9 +160,10 @@ test('early access offers a pre-release, its button cancels the download, and a 
   await click('Leave');
   await expect.poll(() => brokenOff).toBe(before + 1);
   await app.see('Are you sure you want to leave');
-  await click('Leave');
+  await app.picture('update-leave');
+  await answer('Leave');
   await app.picture('update-left');
-  await app.page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await answer('Close');
 
   await app.page.getByTestId('@settings/general/tor-address').fill('127.0.0.1:9');
   await app.page.getByRole('switch', { name: 'Tor', exact: true }).click();
@@ -195,7 +198,7 @@ test('nothing but the makers’ new file takes the program’s place', { timeout
     if (beforeInstall) {
       await app.see('Update downloaded');
       beforeInstall();
-      await click('Restart & Update');
+      await answer('Restart & Update');
     }
     await app.see('Auto updater error');
     release = undefined;
