@@ -14,6 +14,7 @@ import { messageSystemMiddleware } from './messageSystemMiddleware.ts';
 import { notificationsMiddleware } from './notificationsMiddleware.ts';
 import { processModeMiddleware } from './processModeMiddleware.ts';
 import { protocolMiddleware } from './protocolMiddleware.ts';
+import { ratesUpdateMiddleware } from './ratesUpdateMiddleware.ts';
 import { redirectMiddleware } from './redirectMiddleware.ts';
 import { storageMiddleware } from './storageMiddleware.ts';
 import { toastMiddleware } from './toastMiddleware.ts';
@@ -45,7 +46,7 @@ export const MIDDLEWARES = [
   { name: 'backendEventsMiddleware', middleware: backendEventsMiddleware },
   { name: 'accountLifecycleMiddleware', middleware: accountLifecycleMiddleware },
   { name: 'discoveryControlMiddleware', middleware: discoveryControlMiddleware },
-  { name: 'ratesUpdateMiddleware' },
+  { name: 'ratesUpdateMiddleware', middleware: ratesUpdateMiddleware },
   { name: 'storageMiddleware', middleware: storageMiddleware },
   { name: 'graphMiddleware', middleware: graphMiddleware },
   { name: 'coinmarketMiddleware', middleware: coinmarketMiddleware },

@@ -65,7 +65,7 @@ test('a lost backend is tried again ever more slowly, for as long as it has acco
 
   store.dispatch(event('error', 'BTC'));
   await send(store, event('connect', 'BTC'));
-  vi.runAllTimers();
+  vi.runOnlyPendingTimers();
   expect(attempts()).toBe(10);
   expect(fail()).toBe(0);
 

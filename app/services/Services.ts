@@ -5,6 +5,7 @@ import type { PdfRequest } from '../utils/transaction/export/buildExportFile.ts'
 import type { CrashReporter } from './createCrashReporter.ts';
 import type { PageHistory } from './createPageHistory.ts';
 import type { DesktopApi } from './DesktopApi.ts';
+import type { PriceService } from './PriceService.ts';
 import type { SwapryAPI } from './SwapryAPI.ts';
 
 /** Where toasts appear. */
@@ -24,6 +25,7 @@ export interface Services {
   history: PageHistory;
   toasts: ToastHost;
   partner: SwapryAPI;
+  prices: PriceService;
   saveFile(name: string, content: Blob): void;
   renderPdf(request: PdfRequest): Promise<Blob>;
   desktop?: DesktopApi;

@@ -3,6 +3,7 @@ import { createDatabase } from '../storage/createDatabase.ts';
 import { createCrashReporter } from './createCrashReporter.ts';
 import { createPageHistory } from './createPageHistory.ts';
 import { findDesktopApi, restartProgram } from './DesktopApi.ts';
+import { createFetchRates, PriceService } from './PriceService.ts';
 import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
 import { swapryAPI } from './SwapryAPI.ts';
@@ -14,6 +15,7 @@ export const createServices = (toasts: ToastHost): Services => ({
   history: createPageHistory(),
   toasts,
   partner: swapryAPI,
+  prices: new PriceService(createFetchRates()),
   saveFile,
   renderPdf,
   desktop: findDesktopApi(),

@@ -1,6 +1,7 @@
 import { type BrenikConnectClient, METHOD_NAMES, type Response } from '@orvel/connect';
 import type { AppStore } from '../actions/Thunk.ts';
 import type { PageHistory } from '../services/createPageHistory.ts';
+import { PriceService } from '../services/PriceService.ts';
 import type { Services, ToastHost } from '../services/Services.ts';
 import { SwapryAPI } from '../services/SwapryAPI.ts';
 import type { AppState } from '../state/AppState.ts';
@@ -72,6 +73,7 @@ export const createTestStore = (
       history,
       // Nothing listens there.
       partner: new SwapryAPI('http://127.0.0.1:9'),
+      prices: new PriceService(async () => undefined),
       toasts: {
         show: (entry, options) => toasts.push({ entry, options }),
         dismiss: (id) => dismissed.push(id),

@@ -23,7 +23,7 @@ export const fiat = createReducer<FiatState>(
     },
     '@rate/last-week-rate-update': (state, { payload: lastWeek }) => {
       const { symbol } = lastWeek;
-      const index = state.coins.findIndex((coin) => coin.symbol === symbol);
+      const index = state.coins.findIndex((coin) => isSameTicker(coin, { symbol }));
       return update(state, { symbol }, index, { lastWeek });
     },
     '@rate/remove': (state, { payload }) => ({

@@ -2,6 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinFiatRates } from '../../state/wallet/FiatState.ts';
 import { toFiatCurrency } from '../amount/fiatCurrency.ts';
+import { isTestnet } from '../network/getNetwork.ts';
 
 /** What all accounts hold, tokens included, in the user's currency. What has no rate counts nothing. */
 export const getTotalFiatBalance = (
@@ -15,7 +16,7 @@ export const getTotalFiatBalance = (
   let total = new BigNumber(0);
   for (const { symbol, formattedBalance, tokens } of accounts) {
     const coin = coins.find((rates) => rates.symbol === symbol && !rates.tokenAddress);
-    if (!coin) continue;
+    if (!coin || isTestnet(symbol)) continue;
     total = total.plus(getValue(formattedBalance, coin));
     for (const { address, balance } of tokens) {
       const token = coins.find(
