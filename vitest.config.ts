@@ -32,6 +32,7 @@ export default defineConfig({
             'react/jsx-dev-runtime',
             'vitest-browser-react',
             'date-fns',
+            'd3-scale',
             'react-day-picker',
             'react-intl',
             '@bufbuild/protobuf/wire',

@@ -56,7 +56,9 @@ test('a lost backend is tried again ever more slowly, for as long as it has acco
   const fail = () => {
     const [start, before] = [Date.now(), attempts()];
     store.dispatch(event('error', 'BTC'));
-    vi.runAllTimers();
+    // The timers of the rates never end.
+    while (attempts() === before && vi.getTimerCount() && Date.now() - start < 600_000)
+      vi.advanceTimersToNextTimer();
     return attempts() > before ? Date.now() - start : 'never';
   };
   expect(Array.from({ length: 10 }, fail)).toEqual([
@@ -71,7 +73,7 @@ test('a lost backend is tried again ever more slowly, for as long as it has acco
 
   store.dispatch(event('error', 'BTC'));
   store.dispatch({ type: '@account/remove', payload: accounts });
-  vi.runAllTimers();
+  vi.runOnlyPendingTimers();
   expect(attempts()).toBe(11);
   expect(fail()).toBe('never');
 });

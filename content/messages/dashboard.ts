@@ -2,6 +2,8 @@ export const dashboard = {
   TR_ADDITIONAL_SECURITY_FEATURES: 'Take a look at the security features below.',
   TR_ALL: 'All',
   TR_ASSETS: 'Assets',
+  TR_ASSETS_AS_TABLE: 'Show as a table',
+  TR_ASSETS_AS_TILES: 'Show as tiles',
   TR_BACKUP_NOW: 'Back up now',
   TR_BACKUP_SEED_CREATED_SUCCESSFULLY: 'Your wallet is backed up',
   TR_BACKUP_YOUR_DEVICE: 'Back up your wallet',

@@ -1,5 +1,6 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
 import { account } from '../account/screens.ts';
+import { dashboard } from '../dashboard/screens.ts';
 import { device } from '../device/screens.ts';
 import { notifications } from '../notifications/screens.ts';
 import { receive } from '../receive/screens.ts';
@@ -10,6 +11,7 @@ import { trade } from '../trade/screens.ts';
 import { transactions } from '../transactions/screens.ts';
 
 export const PAGE_MAP: NonNullable<Screens['pages']> = {
+  ...dashboard.pages,
   ...settings.pages,
   ...notifications.pages,
   ...send.pages,

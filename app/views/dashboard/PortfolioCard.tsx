@@ -1,0 +1,121 @@
+import { Button } from '@orvel/components';
+import { FormattedNumber, Translation } from '@orvel/content';
+import { setFlag } from '../../actions/orvel/orvelActions.ts';
+import { goto } from '../../actions/router/goto.ts';
+import { updateGraphData } from '../../actions/wallet/graphActions.ts';
+import { Card } from '../../components/common/Card.tsx';
+import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
+import { QuestionTooltip } from '../../components/common/QuestionTooltip.tsx';
+import { Section } from '../../components/common/Section.tsx';
+import { GraphViewMenu } from '../../components/graph/GraphViewMenu.tsx';
+import { GraphFailure, SkeletonTransactionsGraph } from '../../components/graph/graphStates.tsx';
+import { RangeSelector } from '../../components/graph/RangeSelector.tsx';
+import { TransactionsGraph } from '../../components/graph/TransactionsGraph.tsx';
+import { useActions } from '../../hooks/useActions.ts';
+import { useDeviceAccounts } from '../../hooks/useDeviceAccounts.ts';
+import { useDiscovery } from '../../hooks/useDiscovery.ts';
+import { useGraphPoints } from '../../hooks/useGraphPoints.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
+import type { Account } from '../../state/wallet/Account.ts';
+import { getTotalFiatBalance } from '../../utils/account/getTotalFiatBalance.ts';
+import { isTestnet } from '../../utils/network/getNetwork.ts';
+import { EmptyWallet, Exception } from './Exception.tsx';
+import styles from './PortfolioCard.module.css';
+
+const DashboardGraph = ({ accounts }: { accounts: Account[] }) => {
+  const actions = useActions({ updateGraphData });
+  const valuable = accounts.filter(({ symbol }) => !isTestnet(symbol));
+  const { points, xTicks, selectedRange, localCurrency, isLoading, isFailed } = useGraphPoints(
+    valuable,
+    'dashboard',
+  );
+  if (isFailed) return <GraphFailure onRetry={() => actions.updateGraphData(accounts)} />;
+  if (isLoading) return <SkeletonTransactionsGraph />;
+  return (
+    <div data-test="@dashboard/graph">
+      <TransactionsGraph
+        data={points}
+        xTicks={xTicks}
+        selectedRange={selectedRange}
+        localCurrency={localCurrency}
+      />
+    </div>
+  );
+};
+
+/** What the wallet is worth, and how that came about. */
+export const PortfolioCard = () => {
+  const actions = useActions({ goto, setFlag, updateGraphData });
+  const accounts = useDeviceAccounts();
+  const status = useDiscovery().getDiscoveryStatus();
+  const { coins, localCurrency, isGraphHidden } = useSelector(({ orvel, wallet }) => ({
+    coins: wallet.fiat.coins,
+    localCurrency: wallet.settings.localCurrency,
+    isGraphHidden: orvel.flags.dashboardGraphHidden,
+  }));
+
+  const isEmpty = !status && accounts.every(({ empty }) => empty);
+  const hasGraph = !status && !isEmpty;
+  const showGraphControls = hasGraph && !isGraphHidden;
+  const isGraphPartial = showGraphControls && accounts.some(({ networkType }) => networkType !== 'bitcoin');
+
+  const getBody = () => {
+    if (status?.status === 'exception') return <Exception type={status.type} />;
+    if (isEmpty) return <EmptyWallet />;
+    if (isGraphHidden) return null;
+    return status ? (
+      <SkeletonTransactionsGraph data-test="@dashboard/loading" />
+    ) : (
+      <DashboardGraph accounts={accounts} />
+    );
+  };
+  const body = getBody();
+
+  return (
+    <Section
+      heading={
+        <div className={styles.heading}>
+          <Translation id="TR_MY_PORTFOLIO" />
+          {isGraphPartial && <QuestionTooltip tooltip="TR_GRAPH_MISSING_DATA" />}
+        </div>
+      }
+      actions={
+        hasGraph && (
+          <GraphViewMenu
+            options={[
+              {
+                key: 'hide',
+                icon: isGraphHidden ? 'SHOW' : 'HIDE',
+                label: <Translation id={isGraphHidden ? 'TR_SHOW_GRAPH' : 'TR_HIDE_GRAPH'} />,
+                callback: () => void actions.setFlag('dashboardGraphHidden', !isGraphHidden),
+              },
+            ]}
+          />
+        )
+      }
+    >
+      <Card noPadding>
+        <div className={styles.header}>
+          <HiddenPlaceholder intensity={7} className={styles.total} data-test="@dashboard/total">
+            <FormattedNumber
+              value={getTotalFiatBalance(accounts, localCurrency, coins).toFixed()}
+              currency={localCurrency}
+            />
+          </HiddenPlaceholder>
+          {isEmpty && (
+            <Button onClick={() => actions.goto('wallet-receive')}>
+              <Translation id="TR_RECEIVE" />
+            </Button>
+          )}
+          {showGraphControls && (
+            <RangeSelector
+              align="right"
+              onSelectedRange={() => actions.updateGraphData(accounts, { newAccountsOnly: true })}
+            />
+          )}
+        </div>
+        {body && <div className={styles.body}>{body}</div>}
+      </Card>
+    </Section>
+  );
+};
