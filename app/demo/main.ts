@@ -10,6 +10,9 @@ strip.textContent =
 document.body.prepend(strip);
 strip.showPopover();
 
+// The demo's servers are on this computer, so it can pay without a network.
+Object.defineProperty(navigator, 'onLine', { value: true });
+
 const first = rootReducer(undefined, { type: '@orvel/online-status', payload: true });
 const { orvel, wallet } = first;
 

@@ -52,6 +52,7 @@ export const Raw = ({ network: { symbol, networkType } }: { network: NetworkEntr
       </Card>
       <Button
         className={styles.submit}
+        data-test="@send/raw-button"
         isDisabled={state !== 'success'}
         isLoading={formState.isSubmitting}
         onClick={submit}

@@ -235,6 +235,7 @@ test('send-max follows the level and its recipient', async () => {
   await expect.element(field('amount', 2)).toHaveValue('0.69999');
   await field('remove', 1).click();
   await expect.element(field('amount', 1)).toHaveValue('0.89999');
+  await expect.element(field('setMax', 1)).toHaveAttribute('aria-pressed', 'true');
   await level('Low').click();
   await expect.element(field('amount', 1)).toHaveValue('0.899999');
   await picture('send-max');

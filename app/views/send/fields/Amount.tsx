@@ -59,7 +59,7 @@ export const Amount = ({ outputId }: { outputId: number }) => {
   const name = `outputs.${outputId}.amount` as const;
   const tokenField = `outputs.${outputId}.token` as const;
   const contract = useWatch({ control, name: tokenField, exact: true });
-  const isMax = useWatch({ control, name: 'setMaxOutputId', compute: (id) => id === outputId });
+  const isMax = useWatch({ control, name: 'setMaxOutputId' }) === outputId;
   const { token, decimals, dust, reserve } = getAmountLimits(context, contract);
 
   const { props, error } = useTextField(name, {
