@@ -147,13 +147,19 @@ test('a device takes the place of the one that could not be read on its path', (
   ]);
 });
 
-test('a locked device keeps what it has told before', () => {
-  const locked = createReport({ features: { unlocked: false, passphrase_protection: null, label: null } });
+test('a locked device keeps what it has told before, but for its firmware version', () => {
+  const locked = createReport({
+    features: { unlocked: false, passphrase_protection: null, minor_version: 6 },
+  });
   const { devices } = reduce(
     { type: 'device-connect', payload: createReport({ features: { passphrase_protection: true } }) },
     { type: 'device-changed', payload: locked },
   );
-  expect(devices[0]!.features).toMatchObject({ passphrase_protection: true, unlocked: false });
+  expect(devices[0]!.features).toMatchObject({
+    passphrase_protection: true,
+    unlocked: false,
+    minor_version: 6,
+  });
 });
 
 test('two devices in their bootloader, which have no ids, stay apart', () => {

@@ -1,49 +1,11 @@
-import { type ChildProcess, spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { createBareWindow, end, median } from '../testing/createBareWindow.ts';
 import { startDesktop } from '../testing/startDesktop.ts';
 import { startDisplay } from '../testing/startDisplay.ts';
 
 /** The time from the start of the program until its page runs, beside a bare browser window with such a page. */
 const ROUNDS = 7;
 const display = await startDisplay();
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
-
-const server = createServer((request, response) => {
-  response.setHeader('Content-Type', request.url === '/' ? 'text/html' : 'text/javascript');
-  response.end(
-    request.url === '/'
-      ? '<!doctype html><title>A page</title><script type="module" src="/page.js"></script>'
-      : 'fetch("/ready")',
-  );
-  if (request.url === '/ready') server.emit('ready');
-});
-server.listen(0, '127.0.0.1');
-await once(server, 'listening');
-const { port } = server.address() as AddressInfo;
-
-const end = async (program: ChildProcess) => {
-  program.kill();
-  await once(program, 'exit');
-};
-
-const bareFolder = mkdtempSync(join(tmpdir(), 'orvel-bare-'));
-const startBare = async () => {
-  const startedAt = performance.now();
-  const args = [`--user-data-dir=${bareFolder}`, '--no-first-run', `--app=http://127.0.0.1:${port}/`];
-  const program = spawn('chromium', process.getuid?.() === 0 ? ['--no-sandbox', ...args] : args, {
-    env: { ...process.env, DISPLAY: display.name },
-    stdio: 'ignore',
-  });
-  await once(server, 'ready');
-  const time = performance.now() - startedAt;
-  await end(program);
-  return time;
-};
+const { startBare, close } = await createBareWindow(display);
 
 const first = await startDesktop({ display });
 await first.run(() => 1);
@@ -69,6 +31,5 @@ console.log(
 );
 
 await first.stop();
-server.close();
+close();
 display.stop();
-rmSync(bareFolder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });

@@ -83,5 +83,6 @@ export const finishStart =
       dispatch({ type: '@router/location-change', url: pathname + hash });
     }
     dispatch({ type: '@orvel/ready' });
+    performance.mark('ready');
     await dispatch(followTor());
   };
