@@ -70,7 +70,6 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
   'tx-sent': ['0.5 BTC sent from Bitcoin #1', tx],
   'tx-confirmed': ['Transaction 0.5 BTC on Bitcoin #1 successfully confirmed', tx],
   'raw-tx-sent': ['Transaction sent. TXID: ab12', { txid: 'ab12' }],
-  'tx-push-unknown': ['Check your transactions before you send it again. TXID: ab12', { txid: 'ab12' }],
   'sign-tx-error': ['Sign transaction error: No answer', { error }],
   'verify-address-error': ['Verify address error: No answer', { error }],
   'sign-message-error': ['Sign message error: No answer', { error }],

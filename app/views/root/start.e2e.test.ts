@@ -55,7 +55,10 @@ test('an address that leads nowhere says so, and a payment link in it is announc
   app = await startApp();
   await seeWallet();
   const uri = encodeURIComponent('bitcoin:bc1qexample?amount=0.00000001');
-  await app.page.goto(new URL(`/nowhere?uri=${uri}`, app.page.url()).href);
+  await app.page.evaluate((url) => {
+    history.pushState(null, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, `/nowhere?uri=${uri}`);
   await app.see('Error 404: Link not found');
   await app.page.locator('[aria-live]').getByText('0.00000001 Bitcoin').waitFor();
   await app.picture('not-found');
