@@ -107,6 +107,16 @@ const large = (): Scene => {
   return { past: { ...past, btc }, tagged };
 };
 
-export const SCENES = { empty: (): Scene => ({ past: {}, tagged: [] }), usual, large };
+/** A payment on every day of four years, for the graphs. */
+const daily = (): Scene => {
+  const { past, tagged } = usual();
+  const btc = Array.from(
+    { length: 1461 },
+    (_, day): SceneTransfer => [1461 - day, null, everyday, `0.001${day}`],
+  );
+  return { past: { ...past, btc }, tagged };
+};
+
+export const SCENES = { empty: (): Scene => ({ past: {}, tagged: [] }), usual, large, daily };
 
 export type SceneName = keyof typeof SCENES;

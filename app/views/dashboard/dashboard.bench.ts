@@ -3,9 +3,8 @@ import { startApp } from '../../../scripts/e2e/startApp.ts';
 
 /** The longest that drawing four years of daily points holds the page. */
 execFileSync('npm', ['run', 'build'], { stdio: 'ignore' });
-execFileSync('npm', ['run', 'build:desktop'], { stdio: 'ignore' });
 
-const app = await startApp({ scene: 'large' });
+const app = await startApp({ scene: 'daily' });
 const { page } = app;
 page.setDefaultTimeout(300_000);
 const find = (id: string) => page.locator(`[data-test="${id}"]`);
@@ -29,7 +28,7 @@ const measure = async (name: string, selector: string) => {
 const measureRanges = async (place: string) => {
   for (const range of ['month', 'year', 'all'])
     await measure(`${place}, ${range}`, `[data-test="@graph/range/${range}"]`);
-  await app.picture(`${place}-large`);
+  await app.picture(`${place}-daily`);
 };
 
 try {
