@@ -87,6 +87,8 @@ const compose = (values: SendFormValues) => {
 const sign = async (values: SendFormValues, composed?: FinalTx) => {
   const tx = composed ?? ((await compose(values))?.[values.selectedFee ?? 'normal'] as FinalTx);
   expect(tx).toMatchObject({ type: 'final' });
+  // An account's first payment starts the discovery of the next one, as long as which the button is disabled.
+  await w.until(({ orvel }) => !orvel.locks.length);
   const asked = w.host.events.length;
   const done = w.dispatch(signAction(values, tx));
   const { decision } = await Promise.race([

@@ -26,6 +26,7 @@ const measure = async (name: string, act: () => Promise<unknown>) => {
 const type = async (text: string) => {
   await page.keyboard.press('Control+a');
   await page.keyboard.type(text, { delay: 600 });
+  await byId('@send/review-button').and(page.locator(':enabled')).waitFor();
 };
 
 try {

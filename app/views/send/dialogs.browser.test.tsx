@@ -1,0 +1,63 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { createDeferred } from '../../state/createDeferred.ts';
+import type { TxToSign } from '../../state/wallet/SendState.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
+import { createAccount } from '../../testing/records.ts';
+import { renderScreen } from '../../testing/renderScreen.tsx';
+import { sendState } from '../../testing/sendState.ts';
+import { QrScanner } from './QrScanner.tsx';
+import { ReviewTransaction } from './review/ReviewTransaction.tsx';
+
+const address = 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4';
+
+test('the review of a decreased output shows both changes, and has no cross during the push', async () => {
+  const precomposedTx: TxToSign = {
+    type: 'final',
+    totalSpent: '250000',
+    fee: '9000',
+    feePerByte: '47',
+    bytes: 192,
+    transaction: { inputs: [], outputs: [{ address, amount: '241000' }], outputsPermutation: [0] },
+    prevTxid: 'ab'.repeat(32),
+    feeDifference: '8000',
+    decreasedOutputId: 0,
+    useNativeRbf: true,
+  };
+  const precomposedForm = {
+    ...SEND_FORM_DEFAULTS,
+    outputs: [{ ...EMPTY_PAYMENT_OUTPUT, address, amount: '0.00245' }],
+  };
+  const send = { precomposedTx, precomposedForm, signedTx: { tx: '00', coin: 'btc' } };
+  const { store, picture } = await renderScreen(
+    <ReviewTransaction />,
+    sendState([createAccount()], { send }),
+  );
+  const review = page.getByTestId('@send/review');
+  await expect
+    .element(review)
+    .toHaveTextContent(
+      /Decrease amount by0.00004\sBTC.*New amount0.00241\sBTC.*Increase fee by0.00008\sBTC/i,
+    );
+  await picture('send-decreased-review');
+
+  const cross = page.getByRole('button', { name: 'Cancel' });
+  await expect.element(cross).toBeVisible();
+  await store.dispatch({ type: '@send/push-transaction' });
+  await expect.element(cross).not.toBeInTheDocument();
+});
+
+test('a refused camera is named, and shows no picture', async () => {
+  const camera = vi
+    .spyOn(navigator.mediaDevices, 'getUserMedia')
+    .mockRejectedValue(new DOMException('', 'NotAllowedError'));
+  onTestFinished(() => camera.mockRestore());
+  const { picture } = await renderScreen(
+    <QrScanner type="qr-reader" decision={createDeferred()} onCancel={() => {}} />,
+  );
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent('Permission to access the camera was denied.');
+  expect(document.querySelector('video')).toBeNull();
+  await picture('send-camera-refused');
+});
