@@ -1,5 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import {
@@ -231,7 +232,13 @@ export const startApp = async ({
           ...devices.map(({ stop }) => stop()),
         ]);
         display.stop();
-        rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
+        // A program that has restarted itself may still be writing its profile.
+        const remove = () =>
+          rm(home, { recursive: true, force: true }).then(
+            () => true,
+            () => false,
+          );
+        await until('the removal of its folder', remove, TIMEOUT);
       }
     },
   };
