@@ -42,9 +42,10 @@ try {
   await byId('@send/header-dropdown').click();
   await page.getByText('Import recipients').click();
   const buffer = Buffer.from(`${RECEIVERS.btc},0.0001,BTC\n`.repeat(500));
-  await measure('importing 500 recipients', () =>
-    byId('@dropzone/input').setInputFiles({ name: 'payments.csv', mimeType: 'text/csv', buffer }),
-  );
+  await measure('importing 500 recipients', async () => {
+    byId('@dropzone/input').setInputFiles({ name: 'payments.csv', mimeType: 'text/csv', buffer });
+    await byId('outputs[499].amount').waitFor({ state: 'attached' });
+  });
   await byId('outputs[1].amount').focus();
   await page.waitForTimeout(3000);
   await measure('typing, with 500 recipients too', () => type('0.012345'));
