@@ -1,23 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
+import { countStored } from '../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 
 let app: StartedApp;
 afterEach(() => app.stop());
-
-/** Counts behind every write that has begun. */
-const countStored = (store: string) =>
-  app.page.evaluate(
-    (name) =>
-      new Promise<number>((resolve) => {
-        const opening = indexedDB.open('brenik-orvel');
-        opening.onsuccess = () => {
-          const counting = opening.result.transaction(name).objectStore(name).count();
-          counting.onsuccess = () => resolve(counting.result);
-          opening.result.close();
-        };
-      }),
-    store,
-  );
 
 test('a remembered wallet is there after a restart without its device, and an ejected one is not', async () => {
   app = await startApp();
@@ -25,7 +11,7 @@ test('a remembered wallet is there after a restart without its device, and an ej
   await app.page.getByTestId('@account-menu/xrp/normal/0').waitFor();
   await app.page.getByTestId('@menu/switch-device').click();
   await app.page.getByRole('switch').click();
-  await expect.poll(() => countStored('txs')).toBeGreaterThan(0);
+  await expect.poll(() => countStored(app.page, 'txs')).toBeGreaterThan(0);
 
   await app.quit();
   await app.device.control('unplug');
@@ -37,6 +23,6 @@ test('a remembered wallet is there after a restart without its device, and an ej
   await app.page.getByTestId('@menu/switch-device').click();
   await app.page.getByTestId(/eject-button$/).click();
   for (const store of ['devices', 'accounts', 'txs', 'discovery', 'graph'])
-    await expect.poll(() => countStored(store)).toBe(0);
+    await expect.poll(() => countStored(app.page, store)).toBe(0);
   expect(app.errors).toEqual([]);
 });

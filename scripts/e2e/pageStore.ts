@@ -14,3 +14,18 @@ export const readStore = <State, Value>(page: Page, select: (state: State) => Va
 
 export const dispatchInPage = (page: Page, action: object): Promise<void> =>
   page.evaluate(`void ${FIND_STORE}.dispatch(${JSON.stringify(action)})`);
+
+/** Counts the records of one of the database's stores, behind every write that has begun. */
+export const countStored = (page: Page, store: string) =>
+  page.evaluate(
+    (name) =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('brenik-orvel');
+        opening.onsuccess = () => {
+          const counting = opening.result.transaction(name).objectStore(name).count();
+          counting.onsuccess = () => resolve(counting.result);
+          opening.result.close();
+        };
+      }),
+    store,
+  );

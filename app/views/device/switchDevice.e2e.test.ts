@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { countStored } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 import { createUser } from '../../testing/createUser.ts';
 
@@ -59,6 +60,8 @@ test('two devices with two wallets each: switch, remember, eject, restart', asyn
 
   for (const { control } of app.devices) await control('unplug');
   await expect.poll(() => user.read(({ devices }) => devices.some(({ connected }) => connected))).toBe(false);
+  // Quitting would cut off the writes that are still on their way.
+  await expect.poll(() => countStored(app.page, 'devices')).toBe(2);
   await app.restart();
   await user.openWallets();
   await expect.poll(() => device('Home').innerText()).toMatch(/1 wallet.*Standard wallet/is);
