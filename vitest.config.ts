@@ -47,6 +47,7 @@ export default defineConfig({
             '@ethereumjs/rlp',
             'qr/decode.js',
             'idb',
+            'pako',
             '@sentry/browser',
             'semver/functions/coerce.js',
             'semver/functions/satisfies.js',

@@ -3,18 +3,22 @@ import { accountLifecycleMiddleware } from './accountLifecycleMiddleware.ts';
 import { analyticsMiddleware } from './analyticsMiddleware.ts';
 import { appMiddleware } from './appMiddleware.ts';
 import { backendEventsMiddleware } from './backendEventsMiddleware.ts';
+import { backupMiddleware } from './backupMiddleware.ts';
 import { buttonRequestMiddleware } from './buttonRequestMiddleware.ts';
 import { coinmarketMiddleware } from './coinmarketMiddleware.ts';
 import { decisionMiddleware } from './decisionMiddleware.ts';
 import { discoveryControlMiddleware } from './discoveryControlMiddleware.ts';
+import { firmwareMiddleware } from './firmwareMiddleware.ts';
 import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
 import type { AppMiddleware } from './Middleware.ts';
 import { messageSystemMiddleware } from './messageSystemMiddleware.ts';
 import { notificationsMiddleware } from './notificationsMiddleware.ts';
+import { onboardingMiddleware } from './onboardingMiddleware.ts';
 import { processModeMiddleware } from './processModeMiddleware.ts';
 import { protocolMiddleware } from './protocolMiddleware.ts';
 import { ratesUpdateMiddleware } from './ratesUpdateMiddleware.ts';
+import { recoveryMiddleware } from './recoveryMiddleware.ts';
 import { redirectMiddleware } from './redirectMiddleware.ts';
 import { storageMiddleware } from './storageMiddleware.ts';
 import { toastMiddleware } from './toastMiddleware.ts';
@@ -51,10 +55,10 @@ export const MIDDLEWARES = [
   { name: 'graphMiddleware', middleware: graphMiddleware },
   { name: 'coinmarketMiddleware', middleware: coinmarketMiddleware },
 
-  { name: 'onboardingMiddleware' },
-  { name: 'firmwareMiddleware' },
-  { name: 'backupMiddleware' },
-  { name: 'recoveryMiddleware' },
+  { name: 'onboardingMiddleware', middleware: onboardingMiddleware },
+  { name: 'firmwareMiddleware', middleware: firmwareMiddleware },
+  { name: 'backupMiddleware', middleware: backupMiddleware },
+  { name: 'recoveryMiddleware', middleware: recoveryMiddleware },
 
   { name: 'decisionMiddleware', middleware: decisionMiddleware },
 ] as const satisfies Place[];

@@ -14,12 +14,13 @@ import {
 } from '../actions/orvel/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { DeviceReport } from '../state/AppDevice.ts';
+import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unknown> };
 
-/** A device that comes back in its bootloader goes on with its update; any other only fills a gap. */
+/** A device that comes back during its update goes on with it; any other only fills a gap. */
 const selectConnected =
   ({ payload: device }: { payload: DeviceReport }): Thunk =>
   (dispatch, getState) => {
@@ -28,7 +29,9 @@ const selectConnected =
       !!device.features &&
       device.mode === 'bootloader' &&
       (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader');
-    if (!orvel.device || isUpdating) dispatch(selectDevice(device));
+    const isUpdated =
+      isAwaitingRestart(firmware.status) && !!device.id && device.id === firmware.prevDevice?.id;
+    if (!orvel.device || isUpdating || isUpdated) dispatch(selectDevice(device));
   };
 
 const BEFORE: Responses = {

@@ -11,7 +11,7 @@ const initialState: FirmwareState = {
 export const firmware = createReducer<FirmwareState>(initialState, {
   '@firmware/set-update-status': (state, { payload: status }) => {
     if (status !== 'started') return { ...state, status };
-    const next = { ...state, status, error: undefined };
+    const next = { ...state, status, error: undefined, installingProgress: undefined };
     return state.intermediaryInstalled
       ? { ...next, installingProgress: 0, subsequentInstalling: true }
       : next;

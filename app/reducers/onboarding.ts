@@ -23,7 +23,9 @@ const reduce = createReducer<OnboardingState>(initialState, {
     ...state,
     path: state.path.filter((id) => !payload.includes(id)),
   }),
-  'device-disconnect': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
+  // A stranger that is unplugged again doesn't take the place of the device that is being set up.
+  'device-disconnect': (state, { payload: prevDevice }) =>
+    state.prevDevice?.id ? state : { ...state, prevDevice },
 });
 
 const reduceAlways = createReducer<OnboardingState>(initialState, {

@@ -17,7 +17,7 @@ export type OnboardingPath = 'create' | 'recovery';
 
 export interface OnboardingState {
   reducerEnabled: boolean;
-  /** The device that was unplugged last. */
+  /** The device that is being set up, once it has been unplugged. */
   prevDevice: DeviceReport | null;
   activeStepId: OnboardingStepId;
   activeSubStep: string | null;

@@ -33,9 +33,9 @@ export const backup = {
   TR_BACKUP_FINISHED_TEXT:
     'Keep your recovery seed safe. It is the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
   TR_BACKUP_SEED_IS_ULTIMATE:
-    'Whoever has it can take your coins. If you lose both the seed and your Vexlon, nobody can get your coins back, not even us.',
+    'Whoever has your recovery seed can take your coins. If you lose both the seed and your Vexlon, nobody can get your coins back, not even us.',
   TR_BACKUP_SUBHEADING_1:
-    'Your Vexlon will show you the words of your recovery seed. Write them down on paper, in the right order. They are the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
+    'Your Vexlon will show you the words of your {TR_SEED_MANUAL_LINK}. Write them down on paper, in the right order. They are the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
   TR_BASIC_RECOVERY: 'Standard recovery',
   TR_BASIC_RECOVERY_OPTION:
     'Type the words on this computer, in the random order your Vexlon asks for. It takes a few minutes.',

@@ -6,6 +6,8 @@ export const firmware = {
   TR_BEFORE_ANY_FURTHER_ACTIONS:
     'Before you install firmware, make sure that you have your recovery seed at hand. If anything goes wrong, you need it to get your coins back.',
   TR_CHECK_FINGERPRINT: 'Check fingerprint',
+  TR_CHECK_OWN_FINGERPRINT:
+    'Compare the fingerprint on your Vexlon with the one that the maker of this firmware has published.',
   TR_CUSTOM_FIRMWARE_BUTTON_DOWNLOAD: 'See firmware files',
   TR_CUSTOM_FIRMWARE_BUTTON_INSTALL: 'Install firmware',
   TR_CUSTOM_FIRMWARE_TITLE_DOWNLOAD: 'Select a compatible firmware',
@@ -22,6 +24,7 @@ export const firmware = {
   TR_FIRMWARE_NEW_FW_DESCRIPTION:
     'New firmware is ready for your Vexlon. Install it to get the latest features and security improvements.',
   TR_FIRMWARE_PARTIALLY_UPDATED: 'One more update to go',
+  TR_FIRMWARE_RECONNECT_TO_START: 'Reconnect your Vexlon to start the new firmware.',
   TR_FIRMWARE_REINSTALL_FW_DESCRIPTION:
     'Your Vexlon already has the latest firmware. You can install it again if you need to.',
   TR_FIRMWARE_STATUS_INSTALLATION_COMPLETED: 'Completed',
@@ -34,6 +37,8 @@ export const firmware = {
   TR_FIRMWARE_VALIDATION_UNMATCHING_DEVICE: 'Firmware does not match your device',
   TR_FIRMWARE_VALIDATION_UNRECOGNIZED_FORMAT: 'Unrecognized firmware image type',
   TR_FW_INSTALLATION_FAILED: 'Installation failed',
+  TR_FW_INSTALLATION_FAILED_ADVICE:
+    'Reconnect your Vexlon and start the installation again. Confirm it on the device, and leave the cable in until it is complete.',
   TR_HOLD_BOTH_BUTTONS: 'Hold both buttons while connecting device',
   TR_HOLD_LEFT_BUTTON: 'Hold one or both buttons while you reconnect the USB cable.',
   TR_INSTALL: 'Install',

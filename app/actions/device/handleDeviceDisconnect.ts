@@ -14,7 +14,7 @@ export const handleDeviceDisconnect =
     if (!selected || selected.path !== device.path) return;
 
     // They wait for this very device to come back.
-    if (router.app === 'onboarding' || router.app === 'firmware') {
+    if (router.app === 'onboarding' || router.app === 'firmware' || router.app === 'firmware-custom') {
       dispatch(selectDevice());
       return;
     }

@@ -55,9 +55,10 @@ const watchMessageSystem = (): Thunk => (dispatch) => {
 
 const takeInitialRoute =
   (): Step =>
-  async (dispatch, _getState, { history }) => {
+  async (dispatch, getState, { history }) => {
     const route = routeForUrl(history.location.pathname);
     if (route?.isForegroundApp) await dispatch(goto(route.name));
+    else if (route && getState().orvel.flags.initialRun) await dispatch(goto('onboarding-index'));
   };
 
 export const startFromStorage =

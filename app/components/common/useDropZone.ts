@@ -5,6 +5,8 @@ export interface DropZoneOptions {
   /** Extensions and media types, parted by commas. Only the extensions are checked. */
   accept?: string;
   onSelect(file: File, setError: (error?: NestedMessage) => void): unknown;
+  /** What was chosen is no file of these kinds. */
+  onReject?(): void;
 }
 
 const isAccepted = ({ name }: File, accept = '') => {
@@ -16,7 +18,7 @@ const isAccepted = ({ name }: File, accept = '') => {
 };
 
 /** Takes one file that is dropped on an element, or chosen after a click on it. */
-export const useDropZone = ({ accept, onSelect }: DropZoneOptions) => {
+export const useDropZone = ({ accept, onSelect, onReject }: DropZoneOptions) => {
   const input = useRef<HTMLInputElement>(null);
   const [error, setError] = useState<NestedMessage>();
   const [filename, setFilename] = useState<string>();
@@ -24,8 +26,10 @@ export const useDropZone = ({ accept, onSelect }: DropZoneOptions) => {
 
   const select = (file?: File) => {
     setFilename(file?.name);
-    if (!file) return setError({ id: 'TR_DROPZONE_ERROR_EMPTY' });
-    if (!isAccepted(file, accept)) return setError({ id: 'TR_DROPZONE_ERROR_FILETYPE' });
+    if (!file || !isAccepted(file, accept)) {
+      setError({ id: file ? 'TR_DROPZONE_ERROR_FILETYPE' : 'TR_DROPZONE_ERROR_EMPTY' });
+      return onReject?.();
+    }
     setError(undefined);
     onSelect(file, setError);
   };

@@ -2,7 +2,8 @@ import { Button, Link } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ComponentType, ReactNode } from 'react';
 import { acquireDevice } from '../../actions/device/acquireDevice.ts';
-import { enableOnboardingReducer, resetOnboarding } from '../../actions/onboarding/onboardingActions.ts';
+import { restartOnboarding } from '../../actions/onboarding/onboardingActions.ts';
+import { rerun } from '../../actions/recovery/recoveryActions.ts';
 import { goto } from '../../actions/router/goto.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
@@ -157,25 +158,32 @@ const DeviceSeedless = () => (
 );
 
 const DeviceRecoveryMode = () => {
+  const actions = useActions({ rerun });
+  const { isLocked } = useDevice();
   const isRecovering = useSelector(({ recovery }) => recovery.status === 'in-progress');
   if (isRecovering) return null;
   const heading = <Translation id="TR_DEVICE_IN_RECOVERY_MODE" />;
   const description = 'This device is in recovery mode. Click the button to continue.';
-  return <TroubleshootingTips label={heading} items={[{ key: 'recovery-mode', heading, description }]} />;
+  return (
+    <TroubleshootingTips
+      label={heading}
+      cta={
+        <Button isDisabled={isLocked()} onClick={() => void actions.rerun()}>
+          <Translation id="TR_CONTINUE" />
+        </Button>
+      }
+      items={[{ key: 'recovery-mode', heading, description }]}
+    />
+  );
 };
 
 const DeviceInitialize = () => {
-  const actions = useActions({ resetOnboarding, enableOnboardingReducer, goto });
-  const begin = () => {
-    actions.resetOnboarding();
-    actions.enableOnboardingReducer(true);
-    void actions.goto('onboarding-index');
-  };
+  const actions = useActions({ restartOnboarding });
   return (
     <TroubleshootingTips
       label={<Translation id="TR_DEVICE_NOT_INITIALIZED" />}
       cta={
-        <Button onClick={begin}>
+        <Button onClick={() => actions.restartOnboarding()}>
           <Translation id="TR_GO_TO_ONBOARDING" />
         </Button>
       }

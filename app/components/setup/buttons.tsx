@@ -1,5 +1,5 @@
-import { Button, type ButtonProps, cx, P } from '@orvel/components';
-import { Translation } from '@orvel/content';
+import { Button, type ButtonProps, cx } from '@orvel/components';
+import { type MessageId, Translation } from '@orvel/content';
 import type { ComponentProps } from 'react';
 import styles from './buttons.module.css';
 
@@ -52,6 +52,9 @@ export const CloseButton = (props: ButtonProps) => (
   </Button>
 );
 
-export const FirmwareDescription = ({ className, ...rest }: ComponentProps<typeof P>) => (
-  <P size="small" {...rest} className={cx(styles.description, className)} />
+/** The quiet way out of a dialog. */
+export const LeaveButton = ({ label = 'TR_CLOSE', ...rest }: ButtonProps & { label?: MessageId }) => (
+  <Button variant="tertiary" icon="CROSS" {...rest}>
+    <Translation id={label} />
+  </Button>
 );

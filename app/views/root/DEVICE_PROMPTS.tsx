@@ -6,6 +6,7 @@ import { PassphraseOnDevice, PassphraseSource } from '../device/PassphraseOnDevi
 import { PinInvalid } from '../device/PinInvalid.tsx';
 import { PinModal } from '../device/PinModal.tsx';
 import { WordAdvancedModal, WordModal } from '../device/WordModal.tsx';
+import { ConfirmFingerprint } from '../firmware/ConfirmFingerprint.tsx';
 import { ReviewTransaction } from '../send/review/ReviewTransaction.tsx';
 
 /** What is shown while a device waits for the user, by the modal's window type. */
@@ -24,6 +25,8 @@ export const DEVICE_PROMPTS: Record<string, ComponentType<{ device: AppDevice }>
 
   ButtonRequest_ConfirmOutput: ReviewTransaction,
   ButtonRequest_SignTx: ReviewTransaction,
+
+  ButtonRequest_FirmwareCheck: ConfirmFingerprint,
 
   ButtonRequest_ConfirmWord: ConfirmActionOnDevice,
   ButtonRequest_FirmwareUpdate: ConfirmActionOnDevice,

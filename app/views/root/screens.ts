@@ -1,9 +1,13 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
 import { account } from '../account/screens.ts';
+import { backup } from '../backup/screens.ts';
 import { dashboard } from '../dashboard/screens.ts';
 import { device } from '../device/screens.ts';
+import { firmware } from '../firmware/screens.ts';
 import { notifications } from '../notifications/screens.ts';
+import { onboarding } from '../onboarding/screens.ts';
 import { receive } from '../receive/screens.ts';
+import { recovery } from '../recovery/screens.ts';
 import { send } from '../send/screens.ts';
 import { settings } from '../settings/screens.ts';
 import { signMessage } from '../signMessage/screens.ts';
@@ -24,6 +28,10 @@ export const PAGE_MAP: NonNullable<Screens['pages']> = {
 
 export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
   ...device.apps,
+  ...recovery.apps,
+  ...backup.apps,
+  ...firmware.apps,
+  ...onboarding.apps,
   bridge: lazyScreen(() => import('./Bridge.tsx'), 'Bridge'),
   udev: lazyScreen(() => import('./Udev.tsx'), 'Udev'),
   version: lazyScreen(() => import('./Version.tsx'), 'Version'),
@@ -32,6 +40,7 @@ export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
 export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...settings.dialogs,
   ...device.dialogs,
+  ...onboarding.dialogs,
   ...send.dialogs,
   ...trade.dialogs,
   ...transactions.dialogs,

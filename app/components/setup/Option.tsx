@@ -1,0 +1,24 @@
+import { cx, Icon, type IconName } from '@orvel/components';
+import type { ComponentProps, ReactNode } from 'react';
+import styles from './Option.module.css';
+
+interface OptionProps extends ComponentProps<'button'> {
+  icon?: IconName;
+  heading: ReactNode;
+  description?: ReactNode;
+}
+
+/** One of a step's choices, as a card. */
+export const Option = ({ icon, heading, description, className, ...rest }: OptionProps) => (
+  <button type="button" {...rest} className={cx(styles.option, !icon && styles.plain, className)}>
+    {icon && <Icon icon={icon} size={48} color="currentColor" className={styles.icon} />}
+    <span className={styles.texts}>
+      <span className={styles.heading}>{heading}</span>
+      {description && <span className={styles.description}>{description}</span>}
+    </span>
+  </button>
+);
+
+export const OptionsWrapper = ({ children }: { children: ReactNode }) => (
+  <div className={styles.options}>{children}</div>
+);

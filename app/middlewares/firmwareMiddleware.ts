@@ -1,0 +1,65 @@
+import { resetReducer, setFirmwareStatus } from '../actions/firmware/firmwareActions.ts';
+import { firmwareUpdate } from '../actions/firmware/installFirmware.ts';
+import type { Thunk } from '../actions/Thunk.ts';
+import type { AppDevice } from '../state/AppDevice.ts';
+import { isAwaitingRestart, isSecondInstallationDue } from '../utils/firmware/firmwareStatus.ts';
+import type { AppMiddleware } from './Middleware.ts';
+
+/** Ends the wait that follows an upload when the device is back. */
+const followDevice =
+  (device?: AppDevice): Thunk =>
+  (dispatch, getState, { connect }) => {
+    const { firmware, router } = getState();
+    const { status, prevDevice } = firmware;
+    if (status === 'unplug' && !device?.connected)
+      return void dispatch(setFirmwareStatus('reconnect-in-normal'));
+    if (!isAwaitingRestart(status) || !device?.connected || !device.features) return;
+
+    if (device.mode === 'bootloader') {
+      if (!isSecondInstallationDue(firmware)) return;
+      console.warn('Device with intermediary firmware detected. Installing the latest update.');
+      return void dispatch(firmwareUpdate());
+    }
+    if (prevDevice?.id && prevDevice.id !== device.id) return;
+
+    if (device.firmware === 'valid' || (device.firmware === 'outdated' && router.app === 'firmware-custom')) {
+      dispatch(setFirmwareStatus('done'));
+    } else if (device.firmware === 'outdated' || device.firmware === 'required') {
+      dispatch(setFirmwareStatus('partially-done'));
+    } else {
+      return;
+    }
+    void connect.getFeatures({ device: { path: device.path }, keepSession: false });
+  };
+
+/** Follows a device through the restarts of an update. */
+export const firmwareMiddleware: AppMiddleware =
+  ({ dispatch, getState }) =>
+  (next) =>
+  (action) => {
+    const { app } = getState().router;
+    const result = next(action);
+    const { device } = getState().orvel;
+
+    switch (action.type) {
+      case '@firmware/set-update-status':
+        // A bootloader tells neither who it is nor what it should get.
+        if (device?.mode === 'bootloader') break;
+        if (device && (action.payload === 'check-seed' || action.payload === 'waiting-for-bootloader')) {
+          dispatch({ type: '@firmware/set-target-release', payload: device.firmwareRelease });
+          dispatch({ type: '@firmware/remember-previous-device', payload: device });
+        }
+        // The device may have been quicker than the response.
+        if (action.payload === 'unplug' || action.payload === 'wait-for-reboot')
+          dispatch(followDevice(device));
+        break;
+      case '@orvel/select-device':
+      case '@orvel/update-selected-device':
+        dispatch(followDevice(action.payload));
+        break;
+      case '@orvel/app-changed':
+        if (app === 'firmware' || app === 'onboarding') dispatch(resetReducer());
+        break;
+    }
+    return result;
+  };

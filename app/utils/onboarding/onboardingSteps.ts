@@ -1,0 +1,12 @@
+import type { AppState } from '../../state/AppState.ts';
+import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
+import { ONBOARDING_STEPS, type OnboardingStep } from '../../tables/ONBOARDING_STEPS.ts';
+
+export const isStepInPath = ({ path: own }: OnboardingStep, path: OnboardingPath[]): boolean =>
+  !own || path.every((id) => own.includes(id));
+
+export const findStep = (stepId: OnboardingStepId): OnboardingStep | undefined =>
+  ONBOARDING_STEPS.find(({ id }) => id === stepId);
+
+export const isDeviceDifferent = ({ onboarding, orvel }: AppState): boolean =>
+  !!onboarding.prevDevice?.id && !!orvel.device?.id && onboarding.prevDevice.id !== orvel.device.id;
