@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore } from '../../testing/createTestStore.ts';
+import { createDevice, createReport } from '../../testing/records.ts';
+import { setFirmwareStatus } from '../firmware/firmwareActions.ts';
+import { setRecoveryStatus } from '../recovery/recoveryActions.ts';
+import { goto } from '../router/goto.ts';
+import { addPath, goToNextStep, goToPreviousStep, goToStep, restartOnboarding } from './onboardingActions.ts';
+
+const open = async (device?: AppDevice) => {
+  const store = createTestStore({}, { state: createState({ orvel: { device } }) });
+  await store.dispatch(goto('onboarding-index'));
+  return { ...store, step: () => store.getState().onboarding.activeStepId };
+};
+
+test.each([
+  ['create', ['reset-device', 'security', 'backup', 'set-pin', 'coins', 'final']],
+  ['recovery', ['recovery', 'security', 'set-pin', 'coins', 'final']],
+] as const)('the path "%s" leads through its steps, also after a change of mind', async (path, steps) => {
+  const { dispatch, step } = await open();
+  dispatch(goToStep('create-or-recover'));
+  dispatch(addPath(path === 'create' ? 'recovery' : 'create'));
+  dispatch(goToNextStep());
+  dispatch(goToPreviousStep());
+  dispatch(addPath(path));
+  for (const expected of steps) {
+    dispatch(goToNextStep());
+    expect(step()).toBe(expected);
+  }
+  expect(() => dispatch(goToNextStep())).toThrow('no next step exists');
+});
+
+test('a device that comes out of the firmware step with a wallet is led to the exit', async () => {
+  const { dispatch, step } = await open(createDevice());
+  dispatch(goToStep('firmware'));
+  dispatch(goToNextStep());
+  expect(step()).toBe('welcome');
+});
+
+test('the device of the beginning is recognised after a stranger’s visit', async () => {
+  const { dispatch, getState } = await open();
+  for (const id of ['A', 'B']) dispatch({ type: 'device-disconnect', payload: createReport({ id }) });
+  expect(getState().onboarding.prevDevice?.id).toBe('A');
+});
+
+test('starting again forgets what was done, and leaving ends the first run', async () => {
+  const { dispatch, getState } = await open();
+  dispatch({ type: '@backup/set-status', payload: 'finished' });
+  dispatch(setFirmwareStatus('done'));
+  dispatch(setRecoveryStatus('finished'));
+  dispatch(restartOnboarding());
+  const initial = { status: 'initial' };
+  expect(getState()).toMatchObject({
+    backup: initial,
+    firmware: initial,
+    recovery: initial,
+    orvel: { flags: { initialRun: true } },
+  });
+
+  await dispatch(goto('orvel-index'));
+  expect(getState()).toMatchObject({
+    onboarding: { reducerEnabled: false },
+    orvel: { flags: { initialRun: false } },
+  });
+});

@@ -1,0 +1,102 @@
+import { waitFor } from '@orvel/connect/testing';
+import { afterEach, expect, test } from 'vitest';
+import { LOCK_DEVICE } from '../../tables/LOCKS.ts';
+import { personWith } from '../../testing/person.ts';
+import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { onWordSubmit } from '../modal/modalActions.ts';
+import { checkSeed, recoverDevice, rerun, setAdvancedRecovery } from './recoveryActions.ts';
+
+const WORDS = `${'abandon '.repeat(11)}about`.split(' ');
+const OTHER_WORDS = `${'zoo '.repeat(11)}wrong`.split(' ');
+/** The first address of these words, as BIP 84 publishes it. */
+const ADDRESS = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+
+let wallet: StartedWallet;
+afterEach(() => wallet.stop());
+
+const start = async (model: 'ilvar' | 'sorn', seed?: string) => {
+  wallet = await startWallet({
+    device: { model, seed, auto: model === 'ilvar' },
+    state: { analytics: { confirmed: true } },
+  });
+};
+
+/** Answers the first model's requests as its screen tells. */
+const answerOnComputer = (words: string[]) =>
+  wallet.host.connect.on('ui-request_word', async () => {
+    const { keys, recovery_fake_word, recovery_word_pos } = await wallet.host.device.state();
+    const word = recovery_fake_word ?? words[recovery_word_pos! - 1]!;
+    const [key] =
+      Object.entries(keys ?? {})
+        .filter(([, first]) => first <= word)
+        .sort(([, a], [, b]) => (a < b ? 1 : -1))[0] ?? [];
+    wallet.dispatch(onWordSubmit(key ?? word));
+  });
+
+const expectRecovered = async () => {
+  await wallet.until(({ recovery }) => recovery.status === 'finished' && !recovery.error);
+  expect(wallet.getState().orvel.device?.mode).toBe('normal');
+  const response = await wallet.host.connect.getAddress({
+    path: "m/84'/0'/0'/0/0",
+    coin: 'btc',
+    useEmptyPassphrase: true,
+    showOnBrenik: false,
+  });
+  expect(response.payload).toMatchObject({ address: ADDRESS });
+};
+
+test.each([false, true])(
+  'an Ilvar is recovered from the computer, by the key matrix: %s',
+  async (isAdvanced) => {
+    await start('ilvar');
+    answerOnComputer(WORDS);
+    wallet.dispatch(setAdvancedRecovery(isAdvanced));
+    await wallet.dispatch(recoverDevice());
+    await expectRecovered();
+  },
+);
+
+test('a Sorn that is replugged in the middle of its recovery goes on', async () => {
+  await start('sorn');
+  const { device } = wallet.host;
+  const person = personWith(device);
+  const first = wallet.dispatch(recoverDevice());
+  await person.press();
+  await person.type('12');
+  await person.asked();
+  await device.control('unplug');
+  await first;
+  await wallet.until(({ orvel }) => !orvel.device);
+  await device.control('plug');
+
+  for (const text of ['12', ...WORDS]) await person.type(text);
+  await expectRecovered();
+  expect(wallet.getState().onboarding).toMatchObject({ activeStepId: 'recovery', path: ['recovery'] });
+});
+
+test.each([
+  [WORDS, /^$/],
+  [OTHER_WORDS, /does not match/],
+])('the seed check tells the device’s seed from another: %#', async (words, error) => {
+  await start('ilvar', WORDS.join(' '));
+  answerOnComputer(words);
+  await wallet.dispatch(checkSeed());
+  expect(wallet.getState().recovery).toMatchObject({
+    status: 'finished',
+    error: expect.stringMatching(error),
+  });
+});
+
+test('a recovery that is refused on the device stays refused, and there is nothing to go on with', async () => {
+  await start('sorn');
+  const person = personWith(wallet.host.device);
+  const call = wallet.dispatch(recoverDevice());
+  await person.press();
+  await person.refuse();
+  await call;
+  await waitFor(() => !wallet.getState().orvel.locks.includes(LOCK_DEVICE));
+  expect(wallet.getState().recovery).toMatchObject({ status: 'finished', error: expect.stringMatching(/./) });
+
+  await wallet.dispatch(rerun());
+  expect(wallet.getState().recovery.status).toBe('initial');
+});

@@ -1,0 +1,101 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, test } from 'vitest';
+import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
+import { personWith } from '../../testing/person.ts';
+
+let app: StartedApp;
+afterEach(async () => {
+  await app.stop();
+  expect(app.errors).toEqual([]);
+});
+
+const click = (name: string) =>
+  app.page.getByTestId('@firmware').getByRole('button', { name, exact: true }).last().click();
+const look = async (text: string, picture: string) => {
+  await app.see(text);
+  await app.picture(picture);
+};
+const open = async (path: string) => {
+  await app.see('My wallet');
+  await app.page.evaluate(`history.pushState(null, '', '${path}'); location.reload()`);
+};
+const passSeedCheck = async () => {
+  await look('Do you have your seed?', 'firmware-02-seed');
+  expect(await app.page.getByTestId('@firmware/continue-button').isDisabled()).toBe(true);
+  await app.page.getByText('Yes, I do!').click();
+  await click('Continue');
+};
+
+test('an Ilvar that restarts itself is updated, after a refusal on the device', async () => {
+  app = await startApp({
+    scene: 'empty',
+    devices: [{ model: 'ilvar', firmware: '1.10.0', auto: false, fingerprint: true }],
+  });
+  const person = personWith(app.device);
+  await open('/firmware');
+
+  await look('New firmware is ready', 'firmware-01-offer');
+  await click('Install');
+  await passSeedCheck();
+  await person.refuse();
+  await look('Reconnect your Vexlon in bootloader mode', 'firmware-04-manual');
+  await click('Close');
+
+  await open('/firmware');
+  await click('Install');
+  await passSeedCheck();
+  await look('Restart your Vexlon in bootloader mode', 'firmware-03-reboot');
+  await person.press();
+  await look('Your Vexlon is in bootloader mode', 'firmware-05-bootloader');
+  await click('Install');
+  await look('Confirm on', 'firmware-06-confirm');
+  await person.press();
+  await look('Check fingerprint', 'firmware-07-fingerprint');
+  await person.press();
+  await app.page.getByTestId('@firmware/done').waitFor();
+  await app.picture('firmware-08-done');
+  await click('Close');
+  await app.see('My wallet');
+}, 180_000);
+
+test('a Sorn takes an image of the user’s own, but no other file', async () => {
+  app = await startApp({ scene: 'empty', devices: [{ auto: false, fingerprint: true }] });
+  const { page, device } = app;
+  const person = personWith(device);
+  const image = (name: string) =>
+    readFileSync(new URL(`../../../connect/public/data/firmware/${name}`, import.meta.url));
+  const choose = (name: string, buffer: Buffer) =>
+    page.getByTestId('@dropzone/input').setInputFiles({ name, buffer, mimeType: 'application/octet-stream' });
+  const install = page.getByTestId('@firmware/custom-install-button');
+  const own = image('2/brenik-2.3.1.bin');
+  await open('/firmware-custom');
+
+  const refused = [
+    ['notes.txt', own, /file type/i],
+    ['notes.bin', Buffer.from('Dear diary'), 'Unrecognized firmware image type'],
+    ['other.bin', image('1/brenik-1.10.4.bin'), 'Firmware does not match your device'],
+  ] as const;
+  for (const [name, buffer, reason] of refused) {
+    await choose('own.bin', own);
+    await install.click({ trial: true });
+    await choose(name, buffer);
+    await app.see(reason);
+    expect(await install.isDisabled()).toBe(true);
+  }
+  await app.picture('firmware-09-custom');
+
+  await choose('own.bin', own);
+  await install.click();
+  await passSeedCheck();
+  await device.control('unplug');
+  await look('Swipe your finger', 'firmware-10-swipe');
+  await device.control('plug', 'bootloader');
+  await click('Install');
+  await person.press();
+  await look('the maker of this firmware', 'firmware-11-own-fingerprint');
+  await person.press();
+  await page.getByTestId('@firmware/done').waitFor();
+  await click('Close');
+  await open('/firmware');
+  await app.see('2.3.1');
+}, 180_000);
