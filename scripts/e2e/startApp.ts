@@ -190,6 +190,11 @@ export const startApp = async ({
     },
     /** Waits until the page shows this. */
     see: (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+    /** Leaves the first run's welcome, with a device that is set up already. */
+    async passWelcome() {
+      await page.getByTestId('@onboarding/continue-button').click();
+      await page.getByTestId('@onboarding/exit-app-button').click();
+    },
     stopDaemon: () => daemon.stop(),
     async startDaemon() {
       daemon = await openDaemon();

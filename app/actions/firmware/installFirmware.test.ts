@@ -101,9 +101,9 @@ describe('on the store', () => {
     ['reconnect-in-normal', { firmware: 'outdated' }, 'partially-done'],
     ['reconnect-in-normal', { firmware: 'required' }, 'partially-done'],
     ['installing', {}, 'installing'],
-  ])('"%s" and the device %j give "%s"', (status, device, expected) => {
+  ])('"%s" and the device %j give "%s"', async (status, device, expected) => {
     const store = start({ firmware: { status, prevDevice: createDevice() } });
-    store.dispatch({ type: '@orvel/select-device', payload: device && createDevice(device) });
+    await store.dispatch({ type: '@orvel/select-device', payload: device && createDevice(device) });
     expect(store.getState().firmware.status).toBe(expected);
   });
 
@@ -126,7 +126,7 @@ describe('on the store', () => {
   });
 
   test.each(['partially-done', 'installing', 'error'] as const)(
-    '100 %% doesn’t turn "%s" into "done"',
+    'full progress doesn’t turn "%s" into "done"',
     (status) => {
       expect(getShownStatus({ ...createState().firmware, status, installingProgress: 100 })).toBe(status);
     },

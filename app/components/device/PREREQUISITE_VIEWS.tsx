@@ -200,6 +200,7 @@ const DeviceBootloader = () => {
     <TroubleshootingTips
       label={<Translation id="TR_DEVICE_IN_BOOTLOADER" />}
       items={[createTip('device-bootloader', 'TR_RECONNECT_IN_NORMAL', description)]}
+      opened
     />
   );
 };

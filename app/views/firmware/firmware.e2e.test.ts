@@ -15,9 +15,14 @@ const look = async (text: string, picture: string) => {
   await app.see(text);
   await app.picture(picture);
 };
-const open = async (path: string) => {
-  await app.see('My wallet');
-  await app.page.evaluate(`history.pushState(null, '', '${path}'); location.reload()`);
+const openUpdate = async () => {
+  for (const id of [
+    '@orvel/menu/settings-index',
+    '@settings/menu/settings-device',
+    '@settings/device/update-button',
+  ]) {
+    await app.page.getByTestId(id).click();
+  }
 };
 const passSeedCheck = async () => {
   await look('Do you have your seed?', 'firmware-02-seed');
@@ -32,7 +37,7 @@ test('an Ilvar that restarts itself is updated, after a refusal on the device', 
     devices: [{ model: 'ilvar', firmware: '1.10.0', auto: false, fingerprint: true }],
   });
   const person = personWith(app.device);
-  await open('/firmware');
+  await openUpdate();
 
   await look('New firmware is ready', 'firmware-01-offer');
   await click('Install');
@@ -41,7 +46,7 @@ test('an Ilvar that restarts itself is updated, after a refusal on the device', 
   await look('Reconnect your Vexlon in bootloader mode', 'firmware-04-manual');
   await click('Close');
 
-  await open('/firmware');
+  await openUpdate();
   await click('Install');
   await passSeedCheck();
   await look('Restart your Vexlon in bootloader mode', 'firmware-03-reboot');
@@ -55,7 +60,7 @@ test('an Ilvar that restarts itself is updated, after a refusal on the device', 
   await app.page.getByTestId('@firmware/done').waitFor();
   await app.picture('firmware-08-done');
   await click('Close');
-  await app.see('My wallet');
+  await app.see('1.10.4');
 }, 180_000);
 
 test('a Sorn takes an image of the user’s own, but no other file', async () => {
@@ -68,7 +73,11 @@ test('a Sorn takes an image of the user’s own, but no other file', async () =>
     page.getByTestId('@dropzone/input').setInputFiles({ name, buffer, mimeType: 'application/octet-stream' });
   const install = page.getByTestId('@firmware/custom-install-button');
   const own = image('2/brenik-2.3.1.bin');
-  await open('/firmware-custom');
+  await app.see('Your wallet is ready');
+  // No button leads there.
+  await page.evaluate(
+    `history.pushState(null, '', '/firmware-custom'); dispatchEvent(new PopStateEvent('popstate'))`,
+  );
 
   const refused = [
     ['notes.txt', own, /file type/i],
@@ -96,6 +105,6 @@ test('a Sorn takes an image of the user’s own, but no other file', async () =>
   await person.press();
   await page.getByTestId('@firmware/done').waitFor();
   await click('Close');
-  await open('/firmware');
+  await openUpdate();
   await app.see('2.3.1');
 }, 180_000);

@@ -24,12 +24,10 @@ const OnboardingProgressBar = ({ activeStep = 0 }: { activeStep?: number }) => (
         aria-current={index === activeStep ? 'step' : undefined}
       >
         <span className={styles.circle}>
-          {index < activeStep ? (
-            <Icon icon="CHECK" size={18} color="currentColor" />
-          ) : label ? (
+          {label && index >= activeStep ? (
             index + 1
           ) : (
-            '🎉'
+            <Icon icon={label ? 'CHECK' : 'NEW'} size={18} color="currentColor" />
           )}
         </span>
         {label && (

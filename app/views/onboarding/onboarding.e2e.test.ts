@@ -104,7 +104,8 @@ test('a new Ilvar gets firmware, a seed, a backup, a PIN, coins, a name and a ho
   await person.press();
   await expect.poll(() => device.homescreen(), { timeout: 30_000 }).toHaveLength(2048);
   await click('Access Orvel');
-  await page.getByTestId('@orvel/modal/confirm-action-on-device').waitFor({ state: 'detached' });
+  await page.getByTestId('@passphrase-type/standard').click();
+  await app.see('Your wallet is ready');
   await look('Savings', 'setup-20-dashboard');
 
   await app.restart();
@@ -138,7 +139,7 @@ test('a new Sorn skips backup and PIN, gets both later, and has its seed checked
   await app.picture('later-03-dashboard');
 
   await page.getByTestId('@passphrase-type/standard').click();
-  await click('Create backup');
+  await page.getByTestId('@dashboard/security-card/backup/button').click();
   await tickAll();
   await app.picture('later-04-backup');
   await page.getByTestId('@backup/start-button').click();
@@ -147,15 +148,15 @@ test('a new Sorn skips backup and PIN, gets both later, and has its seed checked
   const words: string[] = [];
   while (words.length < 12) words.push((await person.press()).reset_word!);
   await look('Wallet backup complete', 'later-06-done');
-  await tickAll();
-  await click('Create PIN');
+  await click('Skip PIN');
+  await page.getByTestId('@dashboard/security-card/pin/button').click();
   await person.press();
   await person.type('1234');
   await person.type('1234');
   await app.see(/PIN changed/i);
 
-  await page.getByTestId('@orvel/menu/settings').click();
-  await page.getByTestId('@settings/menu/device').click();
+  await page.getByTestId('@orvel/menu/settings-index').click();
+  await page.getByTestId('@settings/menu/settings-device').click();
   await click(/Check backup|Check seed/i);
   await page.getByText('I understand that this only checks').click();
   await app.picture('later-07-check');

@@ -33,6 +33,7 @@ const startProxy = async () => {
 test('the real program reaches a chain through the user’s own server, through Tor, and asks no other', async () => {
   const proxy = await startProxy();
   app = await startApp({ program: 'real' });
+  await app.passWelcome();
   const { page, world } = app;
   await page.getByTestId('@orvel/menu/settings-index').click();
   await page.getByTestId('@settings/general/tor-address').fill(proxy.address);

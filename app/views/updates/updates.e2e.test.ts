@@ -110,6 +110,7 @@ const start = async (offered?: Release) => {
   // Root would write into a folder that is read-only.
   const asUser = process.getuid?.() === 0 ? ['setpriv', '--bounding-set=-dac_override'] : [];
   app = await startApp({ program: 'real', scene: 'empty', command: [...asUser, installed] });
+  await app.passWelcome();
   await expectVersion(OLD);
 };
 

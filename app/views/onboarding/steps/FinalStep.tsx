@@ -72,7 +72,7 @@ const ChangeHomescreen = ({ device, isDisabled }: { device: AppDevice; isDisable
         },
       ]}
     >
-      <Button variant="tertiary" icon="DASHBOARD" isDisabled={isDisabled}>
+      <Button variant="tertiary" className={styles.option} icon="DASHBOARD" isDisabled={isDisabled}>
         <Translation id="TR_ONBOARDING_FINAL_CHANGE_HOMESCREEN" />
       </Button>
     </Dropdown>
@@ -100,6 +100,7 @@ export const FinalStep = () => {
             <div className={styles.row}>
               <Button
                 variant="tertiary"
+                className={styles.option}
                 icon="SIGN"
                 isDisabled={isLocked()}
                 onClick={() => setIsRenaming(true)}
