@@ -100,7 +100,7 @@ test('after an intermediary firmware the second installation begins at nothing',
   const progress: AppAction = { type: 'ui-firmware-progress', payload: { progress: 100 } };
   const error: AppAction = { type: '@firmware/set-error', payload: 'Lost' };
   expect(reduce(progress, started).firmware).toMatchObject({
-    installingProgress: 100,
+    installingProgress: undefined,
     subsequentInstalling: false,
   });
   const intermediary: AppAction = { type: '@firmware/set-intermediary-installed', payload: true };

@@ -103,6 +103,7 @@ describe('on the store', () => {
     ['installing', {}, 'installing'],
   ])('"%s" and the device %j give "%s"', async (status, device, expected) => {
     const store = start({ firmware: { status, prevDevice: createDevice() } });
+    await store.dispatch(goto('firmware-index'));
     await store.dispatch({ type: '@orvel/select-device', payload: device && createDevice(device) });
     expect(store.getState().firmware.status).toBe(expected);
   });

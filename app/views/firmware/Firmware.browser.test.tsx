@@ -1,0 +1,48 @@
+import type { Features } from '@orvel/connect';
+import { expect, test } from 'vitest';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import type { FirmwareState } from '../../state/FirmwareState.ts';
+import type { Patch } from '../../testing/createState.ts';
+import { createDevice, createFeatures } from '../../testing/records.ts';
+import { renderScreen } from '../../testing/renderScreen.tsx';
+import { Firmware } from './Firmware.tsx';
+
+const release = { version: [1, 10, 4], changelog: '* One', fingerprint: '' };
+const ilvar = (features: Partial<Features> = {}) =>
+  createDevice({
+    firmware: 'outdated',
+    firmwareRelease: { release, latest: release, isLatest: true } as AppDevice['firmwareRelease'],
+    features: createFeatures({ major_version: 1, minor_version: 7, ...features }),
+  });
+
+const show = (firmware: Patch<FirmwareState>, device = ilvar()) =>
+  renderScreen(
+    <Firmware cancelable onCancel={() => {}} closeModalApp={() => {}} getBackgroundRoute={() => undefined} />,
+    { firmware, orvel: { device } },
+  );
+
+test.each<[Patch<FirmwareState>, string, boolean]>([
+  [{ status: 'waiting-for-bootloader' }, 'Hold both buttons', true],
+  [{ status: 'installing', installingProgress: 95 }, '95 %', false],
+  [{ status: 'unplug', installingProgress: 100 }, 'Reconnect your Vexlon to start the new firmware', false],
+  [
+    { status: 'reconnect-in-normal', installingProgress: 100, intermediaryInstalled: true },
+    'Your Vexlon is connected again',
+    false,
+  ],
+  [{ status: 'partially-done', installingProgress: 100 }, 'One more update to go', true],
+  [{ status: 'error', error: 'Device disconnected' }, 'start the installation again', true],
+])('%j says "%s"', async (firmware, text, canBeClosed) => {
+  const screen = await show(firmware);
+  await expect.element(screen.getByText(text)).toBeVisible();
+  expect(!!screen.getByTestId('@modal/close-button').query()).toBe(canBeClosed);
+  await screen.picture(`update-status-${firmware.status}`);
+});
+
+test('a wallet without a backup is updated only at the user’s own risk', async () => {
+  const screen = await show({}, ilvar({ unfinished_backup: true }));
+  await screen.getByRole('button', { name: 'Install' }).click();
+  await expect.element(screen.getByText('I accept the risk')).toBeVisible();
+  await expect.element(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  expect(screen.store.calls).toEqual([]);
+});
