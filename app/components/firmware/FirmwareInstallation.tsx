@@ -1,4 +1,5 @@
 import { type MessageId, Translation } from '@orvel/content';
+import { useDevice } from '../../hooks/useDevice.ts';
 import { useFirmware } from '../../hooks/useFirmware.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { FirmwareUpdateStatus } from '../../state/FirmwareState.ts';
@@ -37,6 +38,8 @@ export const FirmwareInstallation = ({
   onSuccess,
 }: Props) => {
   const { status: realStatus, shownStatus: status, ...firmware } = useFirmware();
+  // Until its restart, a new device is still known as one without firmware, and the next step can't use it.
+  const isStillEmpty = useDevice().device?.firmware === 'none';
   const needsCable = realStatus === 'unplug' || realStatus === 'reconnect-in-normal';
   const prompt = needsCable && status !== 'done' && (
     <ReconnectDevicePrompt expectedDevice={cachedDevice} requestedMode="normal" />
@@ -66,6 +69,7 @@ export const FirmwareInstallation = ({
         outerActions={
           (status === 'done' || isPartial) && (
             <ButtonCta
+              isDisabled={isStillEmpty && !standaloneFwUpdate}
               data-test="@firmware/continue-button"
               onClick={() => (isPartial ? firmware.resetReducer() : onSuccess())}
             >

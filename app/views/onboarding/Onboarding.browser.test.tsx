@@ -127,3 +127,11 @@ test('an Ilvar with firmware isn’t flashed straight from its bootloader', asyn
   expect(screen.getByRole('button', { name: 'Install' }).query()).toBeNull();
   await screen.picture('steps-bootloader');
 });
+
+test('a new device can’t be taken to the next step before it has started its firmware', async () => {
+  const device = createDevice({ id: null, mode: 'bootloader', firmware: 'none' });
+  const screen = await show('firmware', device, {
+    firmware: { status: 'wait-for-reboot', installingProgress: 100 },
+  });
+  await expect.element(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});

@@ -12,7 +12,7 @@ import { AdvancedSetup } from './AdvancedSetup.tsx';
 import styles from './CoinsStep.module.css';
 
 const GROUPS = [
-  { label: 'TR_COINS', networks: COIN_NETWORKS.filter(({ testnet }) => !testnet) },
+  { label: 'TR_ONBOARDING_STEP_COINS', networks: COIN_NETWORKS.filter(({ testnet }) => !testnet) },
   { label: 'TR_TESTNET_COINS', networks: COIN_NETWORKS.filter(({ testnet }) => testnet) },
 ] as const;
 
@@ -43,7 +43,8 @@ export const CoinsStep = () => {
       {GROUPS.map(({ label, networks }) => (
         <div key={label} className={styles.group}>
           <h3 className={styles.title}>
-            <Translation id={label} />
+            {networks.length} <Translation id={label} /> •{' '}
+            {networks.filter(({ symbol }) => enabled.includes(symbol)).length} <Translation id="TR_ACTIVE" />
           </h3>
           <CoinsList
             networks={networks}
