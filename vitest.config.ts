@@ -41,6 +41,7 @@ export default defineConfig({
             'bignumber.js',
             'bowser',
             'uqr',
+            'marked',
             '@scure/bip39/wordlists/english.js',
             '@zxcvbn-ts/core',
             '@zxcvbn-ts/language-common',

@@ -1,4 +1,6 @@
 export { type ConnectAnimation, connectAnimationMap } from './animations/connectAnimationMap.ts';
+export { guideArticleMap } from './guide/guideArticleMap.ts';
+export { default as guideIndex } from './guide/index.json' with { type: 'json' };
 export { getAutodetectedLanguage } from './languages/getAutodetectedLanguage.ts';
 export { getEffectiveLocale } from './languages/getEffectiveLocale.ts';
 export { isCompleteLocale } from './languages/isCompleteLocale.ts';

@@ -1,6 +1,7 @@
+import { isMobileSize } from '../utils/env/isMobileSize.ts';
 import { useSelector } from './useSelector.ts';
 
 export const useLayoutSize = () => {
   const layoutSize = useSelector(({ resize }) => resize.size);
-  return { layoutSize, isMobileLayout: !['XLARGE', 'LARGE', 'NORMAL'].includes(layoutSize) };
+  return { layoutSize, isMobileLayout: isMobileSize(layoutSize) };
 };

@@ -1,10 +1,11 @@
-import type { GuideState } from '../state/GuideState.ts';
+import { guideIndex } from '@orvel/content';
+import type { GuideIndexNode, GuideState } from '../state/GuideState.ts';
 import { createReducer } from './createReducer.ts';
 
 const initialState: GuideState = {
   open: false,
   view: 'GUIDE_DEFAULT',
-  indexNode: { type: 'category', id: '/', locales: ['en'], title: { en: 'Orvel Guide' }, children: [] },
+  indexNode: guideIndex as GuideIndexNode,
   currentNode: null,
 };
 

@@ -1,4 +1,5 @@
 import type { BrenikConnectClient } from '@orvel/connect';
+import type { FeedbackReport } from '../state/FeedbackReport.ts';
 import type { NotificationEntry } from '../state/NotificationEntry.ts';
 import type { IndexedDbStorage } from '../storage/IndexedDbStorage.ts';
 import type { PdfRequest } from '../utils/transaction/export/buildExportFile.ts';
@@ -28,6 +29,8 @@ export interface Services {
   prices: PriceService;
   saveFile(name: string, content: Blob): void;
   renderPdf(request: PdfRequest): Promise<Blob>;
+  /** Rejects unless the makers' server has taken the report. */
+  deliverFeedback(report: FeedbackReport): Promise<void>;
   desktop?: DesktopApi;
   /** Without it nothing is stored. */
   db?: IndexedDbStorage;

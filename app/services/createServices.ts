@@ -3,6 +3,7 @@ import { createDatabase } from '../storage/createDatabase.ts';
 import { createCrashReporter } from './createCrashReporter.ts';
 import { createPageHistory } from './createPageHistory.ts';
 import { findDesktopApi, restartProgram } from './DesktopApi.ts';
+import { deliverFeedback } from './deliverFeedback.ts';
 import { createFetchRates, PriceService } from './PriceService.ts';
 import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
@@ -18,6 +19,7 @@ export const createServices = (toasts: ToastHost): Services => ({
   prices: new PriceService(createFetchRates()),
   saveFile,
   renderPdf,
+  deliverFeedback,
   desktop: findDesktopApi(),
   db: createDatabase(restartProgram),
   crashReporter: createCrashReporter(),

@@ -80,6 +80,7 @@ export const createTestStore = (
       },
       saveFile: (name, content) => files.push({ name, content }),
       renderPdf: () => Promise.reject(new Error('No PDF builder')),
+      deliverFeedback: () => Promise.reject(new Error('No feedback server')),
       ...services,
     },
     state,

@@ -1,6 +1,7 @@
 import { Modal, type ModalProps } from '@orvel/components';
 import { createContext, useContext } from 'react';
 import { useSelector } from '../../hooks/useSelector.ts';
+import { selectIsGuideShown } from '../../utils/guide/selectIsGuideShown.ts';
 
 /** True where a foreground application shows the open dialog within its own frame. */
 export const EmbeddedModalContext = createContext(false);
@@ -19,7 +20,7 @@ export interface AppModalProps extends ModalProps {
 
 /** Every dialog of the application: it leaves room for the guide. */
 export const AppModal = ({ embeddable, ...props }: AppModalProps) => {
-  const guideOpen = useSelector(({ guide }) => guide.open);
+  const guideOpen = useSelector(selectIsGuideShown);
   const isEmbedded = useContext(EmbeddedModalContext) && embeddable;
   return <Modal {...props} {...(isEmbedded && EMBEDDED)} guideOpen={guideOpen} />;
 };

@@ -15,7 +15,9 @@ import { PageHead } from '../../../components/common/PageHead.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
 import { useLayoutSize } from '../../../hooks/useLayoutSize.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
+import { selectIsGuideShown } from '../../../utils/guide/selectIsGuideShown.ts';
 import { DiscoveryProgress } from './DiscoveryProgress.tsx';
+import { GuideColumn } from './GuideColumn.tsx';
 import { NavigationBar } from './NavigationBar.tsx';
 import styles from './OrvelLayout.module.css';
 
@@ -44,6 +46,9 @@ export const OrvelLayout = ({ children }: { children: ReactNode }) => {
   const { layoutSize, isMobileLayout } = useLayoutSize();
   const isMenuInline = isMobileLayout || (isGuideOpen && layoutSize !== 'XLARGE');
   useGuideShortcuts(isGuideOpen, isModalOpen);
+  const isGuideShown = useSelector(selectIsGuideShown);
+  // Beside the guide a dialog doesn't hold the focus, and Tab mustn't lead under its backdrop.
+  const isCovered = isGuideShown && isModalOpen;
 
   const [layout, storeLayout] = useState<Layout>({});
   const setLayout = useCallback(
@@ -66,17 +71,22 @@ export const OrvelLayout = ({ children }: { children: ReactNode }) => {
     <div className={styles.frame}>
       <PageHead title={title} />
       <DiscoveryProgress />
-      <NavigationBar />
+      <div className={styles.contents} inert={isCovered}>
+        <NavigationBar />
+      </div>
       <LayoutContext value={context}>
         <div className={styles.body}>
-          {menu && !isMenuInline && <MenuSecondary>{menu}</MenuSecondary>}
-          <div className={styles.column}>
-            <main ref={area} className={styles.area} data-test="@app">
-              {isMenuInline && menu}
-              {appMenu}
-              <div className={styles.page}>{children}</div>
-            </main>
+          <div className={styles.contents} inert={isCovered}>
+            {menu && !isMenuInline && <MenuSecondary>{menu}</MenuSecondary>}
+            <div className={styles.column}>
+              <main ref={area} className={styles.area} data-test="@app">
+                {isMenuInline && menu}
+                {appMenu}
+                <div className={styles.page}>{children}</div>
+              </main>
+            </div>
           </div>
+          {isGuideShown && <GuideColumn isBesideModal={isModalOpen} />}
         </div>
       </LayoutContext>
     </div>
