@@ -19,7 +19,7 @@ test.each(pages)(
   async (page) => {
     const marked = new Marked();
     const tokens: MarkedToken[] = [];
-    marked.walkTokens(marked.lexer((await loadGuideMarkdown(page.id)).trim()), (token) => {
+    void marked.walkTokens(marked.lexer((await loadGuideMarkdown(page.id)).trim()), (token) => {
       tokens.push(token as MarkedToken);
     });
     const titles = tokens.filter((token) => token.type === 'heading' && token.depth === 1);

@@ -42,6 +42,7 @@ export const GuideSearch = ({ pageRoot, setSearchActive }: GuideSearchProps) => 
         clearButton
         onClear={() => setQuery('')}
         addonAlign="left"
+        textIndent={[18, 12]}
         innerAddon={
           loading ? <Loader size={16} /> : <Icon icon="SEARCH" size={16} color="var(--TEXT_MUTED)" />
         }

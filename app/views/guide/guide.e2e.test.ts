@@ -95,7 +95,7 @@ test('every tooltip with a light bulb opens its article', async () => {
   const { get, seeWallet, openWallets } = createUser(app);
   const learn = async (label: string | RegExp, title: string) => {
     await app.page.mouse.move(0, 0);
-    await get('@tooltip').waitFor({ state: 'detached' });
+    await app.page.getByRole('tooltip').waitFor({ state: 'hidden' });
     await app.page
       .locator('[data-test="@app"], [role=dialog]')
       .getByText(label, { exact: true })
