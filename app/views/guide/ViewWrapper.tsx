@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import styles from './ViewWrapper.module.css';
 
 /** True while the view is scrolled away from its top. */
@@ -8,7 +8,7 @@ export const ScrollContext = createContext(false);
 export const ViewWrapper = ({ children }: { children: ReactNode }) => {
   const [isScrolled, setIsScrolled] = useState(false);
   const view = useRef<HTMLDivElement>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!view.current?.contains(document.activeElement)) view.current?.focus({ preventScroll: true });
   }, []);
 
