@@ -129,7 +129,13 @@ const getChanges = (state: AppState, action: AppAction): Change[] =>
   (WRITES[action.type] as ((state: AppState, action: AppAction) => Change[]) | undefined)?.(state, action) ??
   [];
 
-/** Keeps in the database what has to be there after a restart. Nobody waits for a write. */
+/** Of a wallet that was never remembered not even the removal may be noted on disk. */
+const forgetsRemembered = (state: AppState, action: AppAction) =>
+  (action.type === '@orvel/forget-device' ||
+    (action.type === '@orvel/remember-device' && !action.remember)) &&
+  !!findRemembered(state, action.payload.state);
+
+/** Keeps in the database what has to be there after a restart. No action waits for a write. */
 export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) => {
   if (!db) return (next) => next;
 
@@ -163,6 +169,7 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
 
   return (next) => (action) => {
     if (action.type === '@storage/loaded') stored = action.payload.wallet.transactions.transactions;
+    const isForgetting = forgetsRemembered(getState(), action);
     const result = next(action);
     const state = getState();
     // Defaults must not take the place of records that weren't read.
@@ -170,7 +177,10 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
 
     storeTransactions(state);
     const changes = getChanges(state, action);
-    if (action.type === '@orvel/remember-device') write(changes, 'Remember device:', Object.keys(stored));
+    if (isForgetting && changes.every((change) => !('value' in change)))
+      db.removeDurably(changes).catch((error) => console.error('Storage: Removing failed:', error));
+    else if (action.type === '@orvel/remember-device')
+      write(changes, 'Remember device:', Object.keys(stored));
     else write(changes);
     return result;
   };

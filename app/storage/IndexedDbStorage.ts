@@ -27,6 +27,9 @@ interface Filters {
   reverse?: boolean;
 }
 
+/** Held while a write is on its way. The desktop's shell waits for this lock before it closes the page. */
+const WRITE_LOCK = 'unsaved-changes';
+
 /** The page's database: opens it on first use, and keeps writes in the order in which they were asked for. */
 export class IndexedDbStorage {
   supported?: boolean;
@@ -150,7 +153,36 @@ export class IndexedDbStorage {
    * Makes all the changes or none, after every earlier write, also when they aren't ready yet. Gives the primary
    * keys of the records that it has put. Does nothing once the database isn't accessible.
    */
-  async write(changes: Change[] | Promise<Change[]>): Promise<IDBValidKey[]> {
+  write(changes: Change[] | Promise<Change[]>): Promise<IDBValidKey[]> {
+    const written = this.#write(changes);
+    navigator.locks?.request(WRITE_LOCK, { mode: 'shared' }, () => written).catch(() => {});
+    return written;
+  }
+
+  /**
+   * For removals that must hold although the window is closed at once, which waits for no transaction. They are
+   * noted until they are made, and `resumeRemovals` makes them at the next start.
+   */
+  async removeDurably(changes: Change[], note = `${this.#notePrefix}${crypto.randomUUID()}`): Promise<void> {
+    const written = this.write(changes);
+    try {
+      localStorage.setItem(note, JSON.stringify(changes));
+    } finally {
+      await written;
+      localStorage.removeItem(note);
+    }
+  }
+
+  async resumeRemovals(): Promise<void> {
+    const notes = Object.entries(localStorage).filter(([name]) => name.startsWith(this.#notePrefix));
+    await Promise.all(notes.map(([name, changes]) => this.removeDurably(JSON.parse(changes), name)));
+  }
+
+  get #notePrefix() {
+    return `${this.dbName}/removal/`;
+  }
+
+  async #write(changes: Change[] | Promise<Change[]>): Promise<IDBValidKey[]> {
     const previous = this.#lastBegun;
     const begun = Promise.all([changes, previous]).then(async ([list]) => {
       if (!list.length || !(await this.isAccessible())) return undefined;

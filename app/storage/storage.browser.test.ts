@@ -340,6 +340,24 @@ test('a wallet that is forgotten while its save waits for the keyring stays gone
   expect(await search(app, 'mine')).toEqual(['coinmarketTrades']);
 });
 
+test.each([forgetDevice, toggleRememberDevice])(
+  'a wallet stays gone though the page ends before its removal is made (%#)',
+  async (forget) => {
+    const { app } = await startRemembered();
+    await app.settle();
+    void app.db.write(new Promise(() => {}));
+    app.dispatch(forget(app.findWallet(MINE)));
+    app.openWallet(OTHER);
+    app.dispatch(forgetDevice(app.findWallet(OTHER)));
+    expect(JSON.stringify(localStorage)).not.toContain(OTHER);
+
+    const next = await start(keyring, app.db.dbName);
+    expect(next.getState().devices).toEqual([]);
+    expect(await search(next, 'mine')).toEqual(['coinmarketTrades']);
+    expect(JSON.stringify(localStorage)).not.toContain(app.db.dbName);
+  },
+);
+
 test('clearing the storage forgets the wallets, and no late write brings the database back', async () => {
   const { app } = await startRemembered();
   await app.dispatch(removeDatabase());

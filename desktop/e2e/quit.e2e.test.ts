@@ -79,6 +79,24 @@ test('goes on and ends well when its terminal is gone', async () => {
   await until('the end of all programs', () => findPrograms().length === 0, 12_000);
 });
 
+test('quitting waits for what the page is still writing', async () => {
+  await startWith();
+  await desktop.run(
+    () =>
+      new Promise<void>((begun) => {
+        void navigator.locks.request('unsaved-changes', { mode: 'shared' }, async () => {
+          begun();
+          while (!(await navigator.locks.query()).pending?.length);
+          await window.desktopApi.getTorAddress();
+          console.error('Written');
+        });
+      }),
+  );
+  desktop.process.kill('SIGTERM');
+  await desktop.ended();
+  await desktop.logged('Written');
+});
+
 test('a restart skips the steps, and the new program finds its ports free', async () => {
   await startWith();
   await desktop.run(() => window.desktopApi.clearStore());

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
 import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
@@ -30,6 +31,8 @@ interface AppEvents {
 
 /** Longest wait for the browser to end by itself, so that it can write its database down. */
 const BROWSER_PATIENCE = 3000;
+/** Longest wait for the page to finish its writes. */
+const WRITES_PATIENCE = 3000;
 /** Moment granted to the other programs, so that a start right after this end finds their ports free. */
 const PROGRAM_PATIENCE = 1000;
 const RESTART_PATIENCE = 10_000;
@@ -191,6 +194,7 @@ export class App extends EventEmitter<AppEvents> {
   async #end(timeout: number): Promise<void> {
     this.#lock?.stopReceiving();
     const browser = this.#browser?.process;
+    await Promise.race([this.#window?.waitForWrites(), wait(WRITES_PATIENCE)]);
     if (browser && browser.exitCode === null && browser.signalCode === null) {
       const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_PATIENCE);
       const ended = new Promise((resolve) => browser.once('exit', resolve));

@@ -64,6 +64,9 @@ const BROWSER_KEYS = [
 ];
 const DEV_TOOLS_KEYS = ['F12', 'Ctrl+Shift+I', 'Ctrl+Shift+J', 'Ctrl+Shift+C'];
 
+/** The page holds this lock while it writes to its database. */
+const WRITE_LOCK = 'unsaved-changes';
+
 const POLL = 500;
 const HEARTBEAT = 1000;
 const HEARTBEAT_PATIENCE = 2000;
@@ -178,6 +181,15 @@ export class AppWindow extends EventEmitter<WindowEvents> {
         bounds: { windowState: 'normal' },
       });
     this.#devTools.tell('Target.activateTarget', { targetId: this.target });
+  }
+
+  /** Done when the page has stored all that it has begun to store, or is gone; never, while it hangs. */
+  async waitForWrites(): Promise<void> {
+    if (this.isClosed || this.#guard === undefined) return;
+    const expression = `navigator.locks.request('${WRITE_LOCK}', () => {})`;
+    await this.#devTools
+      .send('Runtime.evaluate', { expression, contextId: this.#guard, awaitPromise: true }, this.#session)
+      .catch(() => {});
   }
 
   /** Closes it as its own button does. */

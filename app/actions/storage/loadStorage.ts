@@ -55,7 +55,10 @@ export const loadStorage =
   async (dispatch, getState, { db, desktop }) => {
     let stored: StoredState | undefined;
     try {
-      if (db && (await db.isAccessible())) stored = await readStorage(db, desktop);
+      if (db && (await db.isAccessible())) {
+        await db.resumeRemovals().catch((error) => console.error('Storage: Removing failed:', error));
+        stored = await readStorage(db, desktop);
+      }
     } catch (error) {
       console.error('Storage: Reading failed:', error);
     }
