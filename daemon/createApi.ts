@@ -25,9 +25,12 @@ const operations: Record<string, Operation> = {
   '': async () => ({ version: VERSION, configured: true }),
   enumerate: async (table) => table.list(),
   listen: async (table, { body, signal }) => table.listen(descriptors(body), signal),
-  acquire: async (table, { link, args: [path = '', previous] }) => ({
-    session: await table.acquire(link, path, previous === undefined || previous === 'null' ? null : previous),
-  }),
+  acquire: async (table, { link, args: [path = '', previous = 'null'], signal }) => {
+    const session = await table.acquire(link, path, previous === 'null' ? null : previous);
+    // A client that is gone by now never learns the id, so nobody would release the device.
+    if (signal.aborted) await table.release(link, session);
+    return { session };
+  },
   release: async (table, { link, args: [id = ''] }) => {
     await table.release(link, id);
     return {};

@@ -12,6 +12,11 @@ const enter: ModuleEntry = async ({ src }) => {
     from: new URL(src).origin,
     to: APP_ORIGIN,
     onChange: (url) => logger.debug('bridge', `Setting header for ${withoutQuery(url)}`),
+    // A page that goes gives its device back, but the browser drops that request together with the page.
+    onFailure: (url) => {
+      if (!url.pathname.includes('/release/')) return;
+      fetch(url, { method: 'POST', headers: { Origin: APP_ORIGIN } }).catch(() => {});
+    },
   });
 
   const isDevelopment = hasSwitch('bridge-dev');

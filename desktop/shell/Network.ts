@@ -35,6 +35,8 @@ export interface OriginRule {
   from: string;
   to: string;
   onChange: (url: string) => void;
+  /** The browser has given such a request up without an answer. */
+  onFailure?: (url: URL) => void;
 }
 
 type PageHandler = (request: PageRequest) => PageAnswer | Promise<PageAnswer>;
@@ -57,6 +59,12 @@ const setHeader = (headers: Headers, changed: string, value: string): Headers =>
 const DOCUMENT = 'Document';
 
 /**
+ * A script whose name has its content's hash. It goes through the browser's cache, because only then does the
+ * browser keep its compiled code for the next start.
+ */
+const isLastingFile = ({ pathname }: URL) => /\/js\/[\w-]+-[\w-]{8}\.js$/.test(pathname);
+
+/**
  * The requests of the window, its frames and their workers. Each one waits until `open` was called, so that every
  * rule stands before the first request leaves. Websocket connections are never seen here.
  */
@@ -76,10 +84,15 @@ export class Network {
   readonly #origins: OriginRule[] = [];
   readonly #server = createServer((request, response) => {
     const url = new URL(request.url ?? '/', `http://${request.headers.host}`);
-    this.#decide(url.href, DOCUMENT, false);
-    this.#answerPage(url, DOCUMENT).then(
+    const isLasting = isLastingFile(url);
+    if (!isLasting) this.#decide(url.href, DOCUMENT, false);
+    this.#answerPage(url, isLasting ? 'Script' : DOCUMENT).then(
       (answer) => {
-        response.writeHead(answer?.status ?? 404, { ...answer?.headers, Connection: 'close' });
+        response.writeHead(answer?.status ?? 404, {
+          ...answer?.headers,
+          ...(isLasting && answer?.status === 200 && { 'Cache-Control': 'max-age=31536000, immutable' }),
+          Connection: 'close',
+        });
         response.end(answer?.body);
       },
       () => response.destroy(),
@@ -104,7 +117,7 @@ export class Network {
 
   /**
    * Answers the window's first request, which the browser sends before it lets anyone see its requests: it comes
-   * through the proxy. False when the port is none that is served here.
+   * through the proxy, as do the scripts that it caches. False when the port is none that is served here.
    */
   takeConnection(port: number, socket: Socket): boolean {
     if (!this.#pages.has(new URL(`http://localhost:${port}`).origin)) return false;
@@ -139,12 +152,13 @@ export class Network {
   async #handle(event: Protocol.Fetch.RequestPausedEvent): Promise<void> {
     const devTools = this.#devTools!;
     const { requestId, request, resourceType } = event;
+    const url = new URL(request.url);
     if (event.responseErrorReason) {
       this.#replaced.delete(requestId);
+      this.#origins.find(({ matches }) => matches(url))?.onFailure?.(url);
       return devTools.send('Fetch.continueRequest', { requestId });
     }
     if (event.responseStatusCode !== undefined) return this.#passAnswer(event);
-    const url = new URL(request.url);
     const own = this.#ownPages.get(url.origin);
     if (own) return this.#fulfil(event, await own({ url, isDocument: resourceType === DOCUMENT }));
     await this.opened;
@@ -156,6 +170,8 @@ export class Network {
       await devTools.send('Fetch.failRequest', { requestId, errorReason });
       return;
     }
+    if (this.#pages.has(url.origin) && isLastingFile(url))
+      return devTools.send('Fetch.continueRequest', { requestId });
     const answer = await this.#answerPage(url, resourceType);
     if (answer) return this.#fulfil(event, answer);
 

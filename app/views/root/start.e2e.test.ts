@@ -67,6 +67,15 @@ test('an address that leads nowhere says so, and a payment link in it is announc
   expect(app.errors).toEqual([]);
 });
 
+test('a reload gives back the device that the page was holding', async () => {
+  app = await startApp({ scene: 'empty', devices: [{ model: 'ilvar', pin: '1234' }] });
+  // While the PIN is asked for, no call is on its way whose end would free the device.
+  const pin = app.page.getByTestId('@pin/submit-button');
+  await pin.waitFor();
+  await app.page.reload();
+  await pin.waitFor();
+});
+
 /** Whether the database holds a mark, which it does from now on. */
 const swapMark = () =>
   app.page.evaluate(async () => {
