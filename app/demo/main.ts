@@ -16,12 +16,15 @@ Object.defineProperty(navigator, 'onLine', { value: true });
 const first = rootReducer(undefined, { type: '@orvel/online-status', payload: true });
 const { orvel, wallet } = first;
 
-mountApp(
-  new URLSearchParams(location.search).has('first-run')
-    ? first
-    : {
-        ...first,
-        orvel: { ...orvel, flags: { ...orvel.flags, initialRun: false } },
-        wallet: { ...wallet, settings: { ...wallet.settings, enabledNetworks: ['btc', 'eth', 'xrp'] } },
-      },
+// Not from the top level, like the real program's.
+queueMicrotask(() =>
+  mountApp(
+    new URLSearchParams(location.search).has('first-run')
+      ? first
+      : {
+          ...first,
+          orvel: { ...orvel, flags: { ...orvel.flags, initialRun: false } },
+          wallet: { ...wallet, settings: { ...wallet.settings, enabledNetworks: ['btc', 'eth', 'xrp'] } },
+        },
+  ),
 );

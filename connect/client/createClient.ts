@@ -21,7 +21,7 @@ export interface CoreConnection {
 
 /** Opens the core's page, or whatever stands for it, and hands over everything that it says from then on. */
 export type OpenCore = (
-  settings: ClientSettings,
+  settings: PageSettings,
   onMessage: (message: CoreEventMessage) => void,
 ) => Promise<CoreConnection>;
 
@@ -40,6 +40,9 @@ export interface ClientSettings {
   timestamp?: number;
   interactionTimeout?: number;
 }
+
+/** Those that are needed to open the core's page. */
+type PageSettings = Pick<ClientSettings, 'connectSrc' | 'webusb'>;
 
 type MethodClasses = typeof methodClasses;
 type MethodClass<Name> = Name extends keyof MethodClasses ? MethodClasses[Name] : never;
@@ -76,6 +79,8 @@ export type MethodCall = (params?: object) => Promise<Response<Payload>>;
 export type Listener = (event: Payload) => unknown;
 
 export interface BrenikConnectClient extends Methods {
+  /** Loads the core's code ahead of the next `init`, which tells of a failure. */
+  preload(settings: PageSettings): void;
   /** Resolves when the core is up; rejects with an error that has a `code`, or with the core's own text. */
   init(settings: ClientSettings): Promise<void>;
   /**
@@ -99,6 +104,7 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
   const pending = new Map<number, (response: Response<Payload>) => void>();
   let state: 'closed' | 'opening' | 'open' = 'closed';
   let connection: CoreConnection | undefined;
+  let preloaded: Promise<CoreConnection> | undefined;
   let lastId = 0;
   /** The latest start, until it is closed again. */
   let started: Deferred<void> | undefined;
@@ -111,7 +117,14 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
     } else if (type === IFRAME.LOADED) {
       started?.resolve();
     } else if (type === IFRAME.ERROR) {
-      started?.reject(new Error(payload.error));
+      const error = new Error(payload.error);
+      started?.reject(error);
+      // A preloaded page whose code didn't come would never answer.
+      preloaded = preloaded?.then(({ close }) => {
+        close();
+        throw error;
+      });
+      preloaded?.catch(() => {});
     } else if (event) {
       events.emit(event, { event, type, payload });
       events.emit(type, payload);
@@ -153,7 +166,9 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
     const start = createDeferred<void>();
     started = start;
     try {
-      const opened = await openCore(settings, onMessage);
+      const opening = preloaded ?? openCore(settings, onMessage);
+      preloaded = undefined;
+      const opened = await opening;
       if (started === start) {
         connection = opened;
         opened.post({ type: IFRAME.INIT, payload: { settings } });
@@ -172,6 +187,10 @@ export const createClient = (openCore: OpenCore): BrenikConnectClient => {
     ...(Object.fromEntries(
       METHOD_NAMES.map((name) => [name, (params?: object) => call(name, params)]),
     ) as unknown as Methods),
+    preload: (settings) => {
+      preloaded ??= openCore(settings, onMessage);
+      preloaded.catch(() => {});
+    },
     init,
     dispose,
     on: (event, listener) => {

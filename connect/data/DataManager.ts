@@ -148,18 +148,16 @@ export const DataManager = {
     if (settings.popup && settings.webusb && settings.env !== 'webextension') settings.webusb = false;
     if (!withAssets) return;
 
-    await Promise.all(
-      config.assets.map(async (asset) => {
+    await Promise.all([
+      ...config.assets.map(async (asset) => {
         DataManager.assets[asset.name] = await loadAsset(asset, suffix);
       }),
-    );
-    await Promise.all(
-      config.messages.map(async ({ name, json }) => {
+      ...config.messages.map(async ({ name, json }) => {
         DataManager.messages[name] = await naming(json, async () =>
           checkSchema(await httpRequest(json + suffix, 'json')),
         );
       }),
-    );
+    ]);
   },
 
   /** The schema for a device's firmware. */

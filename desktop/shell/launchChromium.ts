@@ -66,7 +66,8 @@ const SWITCHES = [
   '--gaia-url=http://127.0.0.1:9/',
   '--component-updater=url-source=http://127.0.0.1:9/',
   '--disable-background-networking',
-  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter,WebRtcHideLocalIpsWithMdns',
+  // The last is no such call: with it the page's scripts are compiled anew at every start, past the code cache.
+  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,Translate,MediaRouter,WebRtcHideLocalIpsWithMdns,BackgroundResourceFetch',
   // Only this machine is reached without the proxy, and no name is looked up beside it. By its name, "localhost",
   // even that goes through it: so the page's first request can wait until everything is ready.
   '--proxy-bypass-list=<-loopback>;127.0.0.1;[::1]',

@@ -1,8 +1,11 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { createBareWindow, median } from '../../desktop/testing/createBareWindow.ts';
 import { startApp } from './startApp.ts';
 
 /** The time from the start of the built program until the application is ready, and what its page has loaded by then. */
 const ROUNDS = 7;
+/** Nothing watches the bare window either. */
+const UNWATCHED = 2000;
 const app = await startApp();
 const { startBare, close } = await createBareWindow(app.display);
 await app.quit();
@@ -13,7 +16,7 @@ const bare: number[] = [];
 let files: { name: string; bytes: number }[] = [];
 for (let round = 0; round < ROUNDS; round += 1) {
   const startedAt = Date.now();
-  await app.launch();
+  await app.launch(() => wait(UNWATCHED));
   await app.page.getByTestId('@menu/switch-device').waitFor();
   const load = await app.page.evaluate(() => {
     const ready = performance.getEntriesByName('ready')[0]!.startTime;

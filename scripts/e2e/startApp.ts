@@ -135,7 +135,8 @@ export const startApp = async ({
     });
   };
 
-  const launch = async () => {
+  /** `beforeAttach` lets a measurement leave the start alone: a page that is watched is slower. */
+  const launch = async (beforeAttach?: () => Promise<unknown>) => {
     rmSync(portFile, { force: true });
     const [file = '', ...own] = command;
     child = spawnBound(file, [...own, ...args, ...(firstRun ? ['--first-run'] : [])], {
@@ -152,6 +153,7 @@ export const startApp = async ({
         ...env,
       },
     });
+    await beforeAttach?.();
     await attach();
   };
 

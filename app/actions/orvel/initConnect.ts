@@ -4,6 +4,8 @@ import type { Thunk } from '../Thunk.ts';
 
 const STREAMS = ['DEVICE_EVENT', 'UI_EVENT', 'TRANSPORT_EVENT', 'BLOCKCHAIN_EVENT'];
 
+export const CORE_PAGE = { connectSrc: resolveStaticPath('connect/'), webusb: false };
+
 /** Starts the device API core, whose events become actions. */
 export const initConnect =
   (): Thunk<Promise<void>> =>
@@ -12,11 +14,10 @@ export const initConnect =
     for (const stream of STREAMS)
       connect.on(stream, ({ event: _, ...action }) => dispatch(action as AppAction));
     await connect.init({
-      connectSrc: resolveStaticPath('connect/'),
+      ...CORE_PAGE,
       transportReconnect: true,
       debug: false,
       popup: false,
-      webusb: false,
       // Without a remembered wallet to show, "connect your device" would flash up before the device is known.
       pendingTransportEvent: !getState().devices.length,
       manifest: { email: 'info@vexlon.example', appUrl: '@brenik/orvel' },

@@ -1,5 +1,4 @@
-import { type ReactNode, Suspense, useEffect } from 'react';
-import { orvelInit } from '../../actions/orvel/orvelActions.ts';
+import { type ReactNode, Suspense } from 'react';
 import { closeModalApp, getBackgroundRoute } from '../../actions/router/closeModalApp.ts';
 import { PrerequisitesGuide } from '../../components/device/PrerequisitesGuide.tsx';
 import { WelcomeLayout } from '../../components/device/WelcomeLayout.tsx';
@@ -25,15 +24,14 @@ interface PreloaderProps {
   children: ReactNode;
 }
 
-/** The gate: starts the application and decides what the window shows. */
+/** The gate: decides what the window shows. */
 export const Preloader = ({ children }: PreloaderProps) => {
   // The updater's dialog stands alone.
   const hideModals = useSelector(selectIsUpdateVisible);
-  const actions = useActions({ orvelInit, closeModalApp, getBackgroundRoute });
+  const actions = useActions({ closeModalApp, getBackgroundRoute });
   const { getDiscoveryStatus } = useDiscovery();
-  const { isIdle, isReady, error, dbError, route, cancelable, isModalOpen } = useSelector(
+  const { isReady, error, dbError, route, cancelable, isModalOpen } = useSelector(
     ({ orvel, router, modal }) => ({
-      isIdle: !orvel.loading && !orvel.loaded && !orvel.error && !orvel.dbError,
       isReady: router.loaded && orvel.loaded && !!orvel.transport,
       error: orvel.error,
       dbError: orvel.dbError,
@@ -43,10 +41,6 @@ export const Preloader = ({ children }: PreloaderProps) => {
     }),
   );
   const prerequisite = useSelector(getPrerequisite);
-
-  useEffect(() => {
-    if (isIdle) actions.orvelInit();
-  }, [isIdle, actions]);
 
   if (error) throw new Error(error);
   if (dbError) return <DatabaseUpgradeModal variant={dbError} />;
