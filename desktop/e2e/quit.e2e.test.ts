@@ -87,14 +87,13 @@ test('quitting waits for what the page is still writing', async () => {
         void navigator.locks.request('unsaved-changes', { mode: 'shared' }, async () => {
           begun();
           while (!(await navigator.locks.query()).pending?.length);
-          await window.desktopApi.getTorAddress();
-          console.error('Written');
+          await window.desktopApi.metadataWrite({ file: `${'0'.repeat(64)}.mtdt`, content: '00' });
         });
       }),
   );
   desktop.process.kill('SIGTERM');
   await desktop.ended();
-  await desktop.logged('Written');
+  expect(readdirSync(`${desktop.folder}/config/orvel/metadata`)).toHaveLength(1);
 });
 
 test('a restart skips the steps, and the new program finds its ports free', async () => {
