@@ -49,6 +49,7 @@ export default defineConfig({
             'qr/decode.js',
             'idb',
             'pako',
+            'oauth4webapi',
             '@sentry/browser',
             'semver/functions/coerce.js',
             'semver/functions/satisfies.js',

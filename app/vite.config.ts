@@ -25,6 +25,14 @@ export default defineConfig(({ mode }) => ({
   plugins: mode === 'demo' ? [demoEntry] : [],
   define: {
     __COMMIT__: JSON.stringify(readCommit()),
+    __DRIVE_CLIENTS__: JSON.stringify(
+      mode === 'demo'
+        ? { dropbox: 'demo', google: 'demo' }
+        : {
+            dropbox: process.env.ORVEL_DROPBOX_APP_KEY ?? '',
+            google: process.env.ORVEL_GOOGLE_CLIENT_ID ?? '',
+          },
+    ),
     __CRASH_REPORTS__: JSON.stringify({
       dsn: process.env.ORVEL_CRASH_REPORT_DSN ?? '',
       logUploadUrl: process.env.ORVEL_LOG_UPLOAD_URL ?? '',

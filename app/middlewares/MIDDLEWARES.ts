@@ -13,6 +13,7 @@ import { graphMiddleware } from './graphMiddleware.ts';
 import { logMiddleware } from './logMiddleware.ts';
 import type { AppMiddleware } from './Middleware.ts';
 import { messageSystemMiddleware } from './messageSystemMiddleware.ts';
+import { metadataMiddleware } from './metadataMiddleware.ts';
 import { notificationsMiddleware } from './notificationsMiddleware.ts';
 import { onboardingMiddleware } from './onboardingMiddleware.ts';
 import { processModeMiddleware } from './processModeMiddleware.ts';
@@ -42,7 +43,7 @@ export const MIDDLEWARES = [
   { name: 'analyticsMiddleware', middleware: analyticsMiddleware },
   { name: 'buttonRequestMiddleware', middleware: buttonRequestMiddleware },
   { name: 'notificationsMiddleware', middleware: notificationsMiddleware },
-  { name: 'metadataMiddleware' },
+  { name: 'metadataMiddleware', middleware: metadataMiddleware },
   { name: 'processModeMiddleware', middleware: processModeMiddleware },
   { name: 'messageSystemMiddleware', middleware: messageSystemMiddleware },
   { name: 'protocolMiddleware', middleware: protocolMiddleware },

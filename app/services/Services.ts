@@ -6,6 +6,7 @@ import type { PdfRequest } from '../utils/transaction/export/buildExportFile.ts'
 import type { CrashReporter } from './createCrashReporter.ts';
 import type { PageHistory } from './createPageHistory.ts';
 import type { DesktopApi } from './DesktopApi.ts';
+import type { AbstractMetadataProvider, MetadataProviderType } from './labeling/AbstractMetadataProvider.ts';
 import type { PriceService } from './PriceService.ts';
 import type { SwapryAPI } from './SwapryAPI.ts';
 
@@ -27,6 +28,8 @@ export interface Services {
   toasts: ToastHost;
   partner: SwapryAPI;
   prices: PriceService;
+  /** A place for label files. */
+  createProvider(type: MetadataProviderType, token?: string): AbstractMetadataProvider;
   saveFile(name: string, content: Blob): void;
   renderPdf(request: PdfRequest): Promise<Blob>;
   /** Rejects unless the makers' server has taken the report. */

@@ -4,6 +4,7 @@ import { createCrashReporter } from './createCrashReporter.ts';
 import { createPageHistory } from './createPageHistory.ts';
 import { findDesktopApi, restartProgram } from './DesktopApi.ts';
 import { deliverFeedback } from './deliverFeedback.ts';
+import { createProvider } from './labeling/createProvider.ts';
 import { createFetchRates, PriceService } from './PriceService.ts';
 import { renderPdf } from './renderPdf.ts';
 import type { Services, ToastHost } from './Services.ts';
@@ -17,6 +18,7 @@ export const createServices = (toasts: ToastHost): Services => ({
   toasts,
   partner: swapryAPI,
   prices: new PriceService(createFetchRates()),
+  createProvider,
   saveFile,
   renderPdf,
   deliverFeedback,

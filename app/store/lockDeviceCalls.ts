@@ -9,6 +9,7 @@ export const DEVICE_LOCKING_METHODS = [
   'rippleGetAddress',
   'applySettings',
   'changePin',
+  'cipherKeyValue',
   'pushTransaction',
   'ethereumSignTransaction',
   'signTransaction',

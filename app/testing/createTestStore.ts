@@ -1,6 +1,7 @@
 import { type BrenikConnectClient, METHOD_NAMES, type Response } from '@orvel/connect';
 import type { AppStore } from '../actions/Thunk.ts';
 import type { PageHistory } from '../services/createPageHistory.ts';
+import { FileSystemProvider } from '../services/labeling/FileSystemProvider.ts';
 import { PriceService } from '../services/PriceService.ts';
 import type { Services, ToastHost } from '../services/Services.ts';
 import { SwapryAPI } from '../services/SwapryAPI.ts';
@@ -74,6 +75,7 @@ export const createTestStore = (
       // Nothing listens there.
       partner: new SwapryAPI('http://127.0.0.1:9'),
       prices: new PriceService(async () => undefined),
+      createProvider: () => new FileSystemProvider({ fetch, openWindow: () => null }),
       toasts: {
         show: (entry, options) => toasts.push({ entry, options }),
         dismiss: (id) => dismissed.push(id),

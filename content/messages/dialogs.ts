@@ -43,6 +43,7 @@ export const dialogs = {
   TR_FOR_EASIER_AND_SAFER_INPUT: 'Please hold the QR code in front of your computer webcam.',
   // Translate only into languages that don't use the Latin script.
   TR_GOOGLE_DRIVE: 'Google Drive',
+  TR_LOCAL_FILE_SYSTEM: 'Local file system',
   TR_LOG: 'Application log',
   TR_PLEASE_ALLOW_YOUR_CAMERA: 'Please allow your camera to be able to scan a QR code.',
   TR_PLEASE_CONNECT_YOUR_DEVICE: 'Please connect your device to continue with the verification process.',

@@ -1,9 +1,5 @@
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startKeyring } from '../testing/startKeyring.ts';
 import { createSealer, type Keyring, systemKeyring } from './sealText.ts';
 
 const memoryKeyring = () => {
@@ -73,26 +69,12 @@ test('without a keyring nothing is sealed', async () => {
 });
 
 test("the system's keyring keeps the key", async () => {
-  const home = mkdtempSync(join(tmpdir(), 'orvel-keyring-'));
-  const bus = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
-    stdio: ['ignore', 'pipe', 'ignore'],
-  });
-  const [address] = await once(bus.stdout, 'data');
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(address).trim());
-  vi.stubEnv('HOME', home);
-  vi.stubEnv('XDG_RUNTIME_DIR', home);
-  vi.stubEnv('XDG_DATA_HOME', home);
-  // It goes on in the background, unlocked, and ends with the bus.
-  const keyring = spawn('gnome-keyring-daemon', ['--unlock', '--components=secrets'], {
-    stdio: ['pipe', 'ignore', 'ignore'],
-  });
+  const keyring = await startKeyring();
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', keyring.address);
   onTestFinished(() => {
     vi.unstubAllEnvs();
-    bus.kill();
-    rmSync(home, { recursive: true, force: true });
+    keyring.stop();
   });
-  keyring.stdin.end('password');
-  await once(keyring, 'exit');
   const sealed = payloadOf(await createSealer(systemKeyring).seal('label key'));
   expect(await createSealer(systemKeyring).unseal(sealed)).toEqual({ success: true, payload: 'label key' });
 });

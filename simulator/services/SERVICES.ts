@@ -1,10 +1,15 @@
+import { dropbox } from './drives/dropbox.ts';
+import { google } from './drives/google.ts';
 import { feedback } from './feedback.ts';
 import { news } from './news.ts';
 import { partner } from './partner/partner.ts';
 import { prices } from './prices.ts';
 import type { Service } from './service.ts';
 
-export const SERVICES = { prices, news, feedback, partner } satisfies Record<string, Service>;
+export const SERVICES = { prices, news, feedback, partner, dropbox, google } satisfies Record<
+  string,
+  Service
+>;
 
 export type ServiceName = keyof typeof SERVICES;
 

@@ -2,6 +2,8 @@ import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { fetchMissingMetadata } from '../labeling/fetchMetadata.ts';
+import { areLabelsPending, startMetadata } from '../labeling/initMetadata.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { INTERRUPTED, updateDiscovery, updateDiscoveryProgress } from './discoveryActions.ts';
@@ -28,6 +30,15 @@ const runPasses =
         isOpen = true;
         dispatch(updateDiscovery({ deviceState, bundleSize: bundle.length }));
         failure = await dispatch(runDiscoveryPass(run, bundle));
+        // A hidden wallet is asked for its label key only once its passphrase has proved right.
+        const now = run.getRecord();
+        if (
+          !failure &&
+          now?.status === RUNNING &&
+          !now.authConfirm &&
+          dispatch(areLabelsPending(deviceState))
+        )
+          await dispatch(startMetadata());
       } else if (isOpen && device?.connected) {
         // The loop goes on: the user may add a coin or an account even now.
         isOpen = false;
@@ -49,6 +60,14 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
   if (before.running) return before.running.promise;
 
   const { deviceState } = before;
+  if (!before.authConfirm && dispatch(areLabelsPending(deviceState))) {
+    await dispatch(startMetadata());
+    // The device may have gone, or another run have started, while the user decided.
+    const isSelected = getState().orvel.device?.state === deviceState;
+    return isSelected && !dispatch(areLabelsPending(deviceState)) ? dispatch(runDiscovery()) : undefined;
+  }
+
+  const accountCount = getState().wallet.accounts.length;
   dispatch({ type: '@discovery/start', payload: { deviceState, status: RUNNING } });
   const running = findDiscovery(getState(), deviceState)?.running;
   const { path, instance, state, useEmptyPassphrase } = device;
@@ -78,6 +97,8 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
   if (record.authConfirm && before.status !== COMPLETED && getState().orvel.device?.connected) {
     dispatch({ type: '@orvel/request-auth-confirm' });
   }
+  const hasNewAccounts = before.status !== COMPLETED || getState().wallet.accounts.length !== accountCount;
+  void dispatch(fetchMissingMetadata(deviceState, hasNewAccounts));
   dispatch(updateDiscovery({ deviceState, status: COMPLETED }, '@discovery/complete'));
 };
 

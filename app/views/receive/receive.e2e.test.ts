@@ -41,13 +41,13 @@ test('the address on the page is the one on the device and in the QR code, and i
   await page.keyboard.press('Escape');
 
   const newest = page.getByRole('row').nth(1);
-  await expect.poll(() => newest.textContent()).toContain(`${beginning}Unused`);
+  await expect.poll(() => newest.textContent()).toContain(`${beginning}Add labelUnused`);
   expect(await fresh.textContent()).not.toBe(beginning);
   await newest.hover();
   await app.picture('receive');
 
   await app.world.pay('btc', address, '1230000');
   await app.world.mine('btc');
-  await expect.poll(() => newest.textContent()).toContain(`${beginning}0.0123`);
+  await expect.poll(() => newest.textContent()).toContain(`${beginning}Add label0.0123`);
   expect(app.errors).toEqual([]);
 });

@@ -4,6 +4,7 @@ import { backup } from '../backup/screens.ts';
 import { dashboard } from '../dashboard/screens.ts';
 import { device } from '../device/screens.ts';
 import { firmware } from '../firmware/screens.ts';
+import { labeling } from '../labeling/screens.ts';
 import { notifications } from '../notifications/screens.ts';
 import { onboarding } from '../onboarding/screens.ts';
 import { receive } from '../receive/screens.ts';
@@ -41,6 +42,7 @@ export const DIALOGS: NonNullable<Screens['dialogs']> = {
   ...settings.dialogs,
   ...device.dialogs,
   ...onboarding.dialogs,
+  ...labeling.dialogs,
   ...send.dialogs,
   ...trade.dialogs,
   ...transactions.dialogs,

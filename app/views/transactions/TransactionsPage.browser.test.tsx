@@ -59,10 +59,10 @@ test('each kind of transaction says what it did to the balance', async () => {
   await expect
     .poll(() => getRows().map((row) => row.replace(/ \d\d:\d\d/, '').replaceAll(ADDRESS, '@')))
     .toEqual([
-      'Sending BTC – 0.3 BTC @ $12,000.00 Fee – 0.0001 BTC $4.00 Bump fee',
-      'Received BTC + 1 BTC @ $40,000.00',
-      'Sent BTC @ – 0.1 BTC $4,000.00 @ – 0.2 BTC $8,000.00 Fee – 0.0001 BTC $4.00',
-      'Sent BTC to myself – 0.0001 BTC Sent to myself $4.00 Fee – 0.0001 BTC $4.00',
+      'Sending BTC – 0.3 BTC @ Add label $12,000.00 Fee – 0.0001 BTC $4.00 Bump fee',
+      'Received BTC + 1 BTC @ Add label $40,000.00',
+      'Sent BTC @ Add label – 0.1 BTC $4,000.00 @ Add label – 0.2 BTC $8,000.00 Fee – 0.0001 BTC $4.00',
+      'Sent BTC to myself – 0.0001 BTC Sent to myself Add label $4.00 Fee – 0.0001 BTC $4.00',
       'Failed transaction Fee – 0.0001 BTC $4.00',
       'Received DAI + 412.5 DAI 0xB',
       'Unknown transaction',
@@ -72,7 +72,7 @@ test('each kind of transaction says what it did to the balance', async () => {
   // The day's sum in coins comes with the pointer, and with the keyboard too.
   await page.getByText('All transactions').click();
   await expect.element(page.getByText('+0.6997')).not.toBeVisible();
-  for (let stops = 5; stops--; ) await userEvent.tab();
+  for (let stops = 6; stops--; ) await userEvent.tab();
   await expect.element(page.getByText('+0.6997')).toBeVisible();
   await picture('transaction-kinds');
 });

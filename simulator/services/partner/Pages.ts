@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '../../chain/chain.ts';
+import { escapeHtml, NO_REFERRER, renderPage } from '../renderPage.ts';
 import { NOT_FOUND, type Route, type ServiceRequest } from '../service.ts';
 import type { FiatProvider } from './providers.ts';
 import type { TradeForm } from './records.ts';
-import { escapeHtml, NO_REFERRER, renderPage } from './renderPage.ts';
 
 export interface Page {
   provider: FiatProvider;

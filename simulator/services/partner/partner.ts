@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { toUnits } from '../../chain/units.ts';
+import { escapeHtml, renderPage } from '../renderPage.ts';
 import type { Service } from '../service.ts';
 import { assetOf } from './assets.ts';
 import { buyRoutes } from './buyRoutes.ts';
@@ -10,7 +11,6 @@ import { imageRoutes } from './imageRoutes.ts';
 import { type Order, Orders } from './Orders.ts';
 import { Pages } from './Pages.ts';
 import { BUY_PROVIDERS, COUNTRY, SELL_PROVIDERS } from './providers.ts';
-import { escapeHtml, renderPage } from './renderPage.ts';
 import { Swaps } from './Swaps.ts';
 import { exampleBankAccount, sellRoutes } from './sellRoutes.ts';
 import { startShop } from './startShop.ts';

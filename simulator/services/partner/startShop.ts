@@ -1,8 +1,8 @@
 import { createServer } from 'node:https';
 import { listen } from '../../listen.ts';
+import { renderPage } from '../renderPage.ts';
 import { createCertificate } from './createCertificate.ts';
 import { VOUCHER_PROVIDER } from './providers.ts';
-import { renderPage } from './renderPage.ts';
 
 const DOMAIN = 'voucher.example';
 export const SHOP_ORIGIN = `https://shop.${DOMAIN}`;

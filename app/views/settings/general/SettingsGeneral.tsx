@@ -15,6 +15,7 @@ import { useAnalytics } from '../../../hooks/useAnalytics.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import { FIAT_TABLE } from '../../../tables/FIAT_TABLE.ts';
 import { EarlyAccess } from './EarlyAccess.tsx';
+import { Labeling } from './Labeling.tsx';
 import { Language } from './Language.tsx';
 import { Theme } from './Theme.tsx';
 import { Tor } from './Tor.tsx';
@@ -66,6 +67,7 @@ export const SettingsGeneral = () => {
         <Language />
         <Currency />
       </SettingsSection>
+      <Labeling />
       <Tor />
       <SettingsSection title={<Translation id="TR_APPLICATION" />}>
         <Theme />

@@ -1,4 +1,4 @@
-import type { Answer } from '../service.ts';
+import type { Answer } from './service.ts';
 
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
@@ -14,6 +14,7 @@ label { display: block; margin-bottom: 12px; font-size: 14px; }
 input, button { box-sizing: border-box; width: 100%; padding: 10px 12px; border-radius: 8px; font: inherit; font-size: 16px; }
 input { margin-top: 4px; border: 1px solid #8886; background: none; }
 button { margin-top: 10px; border: 0; background: #2457d6; color: #fff; font-weight: 600; cursor: pointer; }
+.quiet { background: #8883; color: inherit; }
 a { display: block; margin-top: 14px; color: inherit; text-align: center; }
 footer { margin-top: 24px; font-size: 13px; opacity: .65; }`;
 

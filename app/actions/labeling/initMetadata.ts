@@ -1,0 +1,95 @@
+import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
+import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
+import { openDeferredModal } from '../modal/modalActions.ts';
+import type { Thunk } from '../Thunk.ts';
+import { fetchMetadata } from './fetchMetadata.ts';
+import { getSession } from './labelingSession.ts';
+import { setAccountMetadataKey, setEditing } from './metadataActions.ts';
+
+/** Asks the device for the wallet's master key. A refusal switches labeling off. */
+const setDeviceMetadataKey =
+  ({ path, instance, useEmptyPassphrase }: AppDevice, deviceState: string): Thunk<Promise<void>> =>
+  async (dispatch, getState, { connect }) => {
+    const setMetadata = (metadata: DeviceMetadata) =>
+      dispatch({ type: '@metadata/set-device-metadata', payload: { deviceState, metadata } });
+    const response = await connect.cipherKeyValue({
+      device: { path, instance, state: deviceState },
+      useEmptyPassphrase,
+      ...MASTER_KEY_REQUEST,
+    });
+    if (!response.success) {
+      setMetadata({ status: 'cancelled' });
+      dispatch({ type: '@metadata/disable' });
+      return;
+    }
+    if (!getState().metadata.enabled) dispatch({ type: '@metadata/enable' });
+    const key = response.payload.value;
+    const [address = ''] = deviceState.split('@');
+    setMetadata({ status: 'enabled', key, ...deriveFileKeys(key, address) });
+  };
+
+const setUp =
+  (device: AppDevice, deviceState: string, force: boolean): Thunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const getStatus = () => findAccountDevice({ deviceState }, getState().devices)?.metadata.status;
+    if (!getState().metadata.enabled) dispatch({ type: '@metadata/enable' });
+
+    const needsKey = getStatus() === 'disabled' || (getStatus() === 'cancelled' && force && device.connected);
+    if (!needsKey && getStatus() !== 'enabled') return false;
+    if (!needsKey && getState().metadata.provider) return true;
+    dispatch({ type: '@metadata/set-initiating', payload: true });
+
+    if (needsKey) {
+      const session = getSession(getState);
+      session.keyRequest = dispatch(setDeviceMetadataKey(device, deviceState));
+      await session.keyRequest;
+      if (getStatus() !== 'enabled') return false;
+    }
+    for (const account of getState().wallet.accounts.filter((known) => known.deviceState === deviceState))
+      dispatch({ type: '@metadata/account-add', payload: dispatch(setAccountMetadataKey(account)) });
+
+    if (!getState().metadata.provider && !(await dispatch(openDeferredModal({ type: 'metadata-provider' }))))
+      return false;
+    await dispatch(fetchMetadata(deviceState));
+    // A failed load disconnects.
+    return !!getState().metadata.provider;
+  };
+
+/**
+ * Gets what labels of the selected wallet need: its key, a provider, and the first load. Tells whether it did.
+ * @param force asks again after the user has refused on the device
+ */
+export const initMetadata =
+  (force = false): Thunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { device } = getState().orvel;
+    const deviceState = device?.state;
+    if (!device || !deviceState) return false;
+    const { setUps } = getSession(getState);
+    const running = setUps.get(deviceState);
+    if (running !== undefined) return running;
+
+    const result = dispatch(setUp(device, deviceState, force));
+    setUps.set(deviceState, result);
+    try {
+      if (!(await result)) dispatch(setEditing());
+      return result;
+    } finally {
+      setUps.delete(deviceState);
+      if (!setUps.size) dispatch({ type: '@metadata/set-initiating', payload: false });
+    }
+  };
+
+/** Labeling is on, and this wallet hasn't been asked for its key. */
+export const areLabelsPending =
+  (deviceState: string): Thunk<boolean> =>
+  (_dispatch, getState) =>
+    getState().metadata.enabled &&
+    findAccountDevice({ deviceState }, getState().devices)?.metadata.status === 'disabled';
+
+/** Starts the set-up, and ends once the device is free again: accounts don't wait for a slow drive. */
+export const startMetadata = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  void dispatch(initMetadata());
+  await getSession(getState).keyRequest;
+};

@@ -1,0 +1,237 @@
+import { type StartedWorld, startWorld } from '@orvel/simulator';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { MetadataProviderType } from '../../services/labeling/AbstractMetadataProvider.ts';
+import type { MetadataAddPayload, MetadataProviderDetails } from '../../state/MetadataState.ts';
+import { createDrives } from '../../testing/createDrives.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore, failure, success } from '../../testing/createTestStore.ts';
+import { createAccount, createDevice } from '../../testing/records.ts';
+import { encryptAesGcm } from '../../utils/labeling/labelCipher.ts';
+import { deriveFileKeys } from '../../utils/labeling/labelKeys.ts';
+import { onCancel } from '../modal/modalActions.ts';
+import { addMetadata } from './addMetadata.ts';
+import { fetchMetadata, REFRESH_INTERVAL } from './fetchMetadata.ts';
+import { initMetadata } from './initMetadata.ts';
+import { disableMetadata } from './metadataActions.ts';
+import { connectProvider, disconnectProvider, getProvider } from './providerActions.ts';
+
+const MASTER_KEY = 'a1'.repeat(32);
+const ACCOUNT = createAccount({ visible: false });
+const { deviceState, key: accountKey } = ACCOUNT;
+const FILE = `${deriveFileKeys(MASTER_KEY, 'xpub').fileName}.mtdt`;
+
+const wallet = (value: string): MetadataAddPayload => ({
+  type: 'walletLabel',
+  deviceState,
+  defaultValue: deviceState,
+  value,
+});
+const account = (value: string): MetadataAddPayload => ({
+  type: 'accountLabel',
+  accountKey,
+  defaultValue: 'm',
+  value,
+});
+const address = (value: string): MetadataAddPayload => ({
+  type: 'addressLabel',
+  accountKey,
+  defaultValue: 'bc1',
+  value,
+});
+const output = (value: string): MetadataAddPayload => ({
+  type: 'outputLabel',
+  accountKey,
+  defaultValue: 'tx-1',
+  txid: 'tx',
+  outputIndex: 1,
+  value,
+});
+
+let world: StartedWorld;
+let drives: ReturnType<typeof createDrives>;
+beforeEach(async () => {
+  world = await startWorld({ scene: 'empty', port: 0, servicesPort: 0 });
+  drives = createDrives(world.services);
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  return world.stop();
+});
+
+const createComputer = (provider?: MetadataProviderDetails, key = success({ value: MASTER_KEY })) => {
+  const device = createDevice({ state: deviceState });
+  const state = createState({
+    orvel: { device, online: true },
+    devices: [device],
+    wallet: { accounts: [ACCOUNT] },
+    metadata: { provider },
+  });
+  const store = createTestStore(
+    { cipherKeyValue: () => key },
+    { state, services: { createProvider: drives.createProvider } },
+  );
+  return {
+    ...store,
+    labels: () => store.getState().wallet.accounts[0]!.metadata,
+    errors: () => store.toasts.map(({ entry }) => (entry as { error?: string }).error),
+  };
+};
+
+const openComputer = async (type: MetadataProviderType) => {
+  const computer = createComputer();
+  expect(await computer.dispatch(connectProvider(type, new AbortController().signal))).toBe(true);
+  expect(await computer.dispatch(initMetadata())).toBe(true);
+  return computer;
+};
+
+/** The next download answers with what it has read, but only when the test says so. */
+const holdRead = (computer: ReturnType<typeof createComputer>) => {
+  const provider = computer.dispatch(getProvider())!;
+  const read = provider.getFileContent.bind(provider);
+  return new Promise<() => void>((onRead) => {
+    const spy = vi.spyOn(provider, 'getFileContent').mockImplementation(async (id) => {
+      const answer = await read(id);
+      if (!FILE.startsWith(id)) return answer;
+      spy.mockRestore();
+      await new Promise<void>(onRead);
+      return answer;
+    });
+  });
+};
+
+describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
+  test('labels saved at once, and on two computers, are all there after a restart', async () => {
+    const [here, there] = [await openComputer(type), await openComputer(type)];
+    expect(await there.dispatch(addMetadata(address('Anna')))).toBe(true);
+    const saves = [wallet('Family'), account('Home'), output('Rent')].map((edit) =>
+      here.dispatch(addMetadata(edit)),
+    );
+    expect(await Promise.all(saves)).toEqual([true, true, true]);
+
+    const restarted = createComputer(here.getState().metadata.provider);
+    await restarted.dispatch(initMetadata());
+    for (const { labels, getState } of [here, restarted]) {
+      expect(getState().orvel.device?.metadata).toMatchObject({ walletLabel: 'Family' });
+      expect(labels()).toMatchObject({
+        accountLabel: 'Home',
+        addressLabels: { bc1: 'Anna' },
+        outputLabels: { tx: { 1: 'Rent' } },
+      });
+    }
+    const walletFile = `${deriveFileKeys(MASTER_KEY, 'wallet').fileName}.mtdt`;
+    expect(Object.keys(await drives.files(type)).sort()).toEqual([FILE, walletFile].sort());
+
+    const { log, metadata } = here.getState();
+    for (const secret of [MASTER_KEY, here.labels().aesKey, metadata.provider?.token].filter(Boolean))
+      expect(JSON.stringify(log)).not.toContain(secret);
+  });
+
+  const troubles: [name: string, cause: () => Promise<unknown>, text: RegExp][] = [
+    [
+      'a wrong key',
+      async () => drives.put(type, FILE, Buffer.from(await encryptAesGcm({}, MASTER_KEY)).toString('hex')),
+      /another key/,
+    ],
+    [
+      'a cut file',
+      async () => drives.put(type, FILE, (await drives.files(type))[FILE]!.slice(0, -6)),
+      /damaged/,
+    ],
+    ['a full disk', () => drives.fill(type), /is full/],
+  ];
+  if (type !== 'fileSystem') {
+    troubles.push(
+      ['an expired token', () => world.services.control(type, 'forgetTokens'), /has expired/],
+      ['a drive that is down', () => world.services.fault({ path: '/', fault: 'error', status: 503 }), /503/],
+      ['a broken connection', () => world.services.fault({ path: '/', fault: 'reset' }), /doesn't answer/],
+    );
+  }
+  test.each(troubles)('a save that meets %s says so, and leaves the file', async (_, cause, text) => {
+    const { dispatch, errors, labels } = await openComputer(type);
+    await dispatch(addMetadata(account('Home')));
+    await cause();
+    const before = await drives.files(type);
+    expect(await dispatch(addMetadata(address('Anna')))).toBe(false);
+    expect(errors()).toEqual([expect.stringMatching(/^Failed to save labeling data: /)]);
+    expect(errors()[0]).toMatch(text);
+    expect(labels().addressLabels).toEqual({});
+    expect(await drives.files(type)).toEqual(before);
+  });
+
+  if (type === 'fileSystem') return;
+  test('"Disconnect" revokes the token; an outage doesn’t', async () => {
+    const [first, second] = [await openComputer(type), await openComputer(type)];
+    await world.services.fault({ path: '/', fault: 'error' });
+    await first.dispatch(addMetadata(account('Home')));
+    expect(first.getState().metadata.provider).toBeUndefined();
+    expect(await world.services.control(type, 'countTokens')).toBe(2);
+    await second.dispatch(disconnectProvider());
+    expect(await world.services.control(type, 'countTokens')).toBe(1);
+    expect(vi.getTimerCount()).toBe(0);
+  });
+});
+
+test('a slow refresh doesn’t undo an edit', async () => {
+  const computer = await openComputer('fileSystem');
+  const held = holdRead(computer);
+  const refresh = computer.dispatch(fetchMetadata(deviceState, true));
+  const release = await held;
+  const save = computer.dispatch(addMetadata(account('Home')));
+  // Long enough for a save that doesn't queue to get through.
+  await computer.dispatch(addMetadata(wallet('One')));
+  await computer.dispatch(addMetadata(wallet('Two')));
+  release();
+  await Promise.all([refresh, save]);
+  expect(computer.labels().accountLabel).toBe('Home');
+});
+
+test('a load that ends after labeling was switched off is dropped', async () => {
+  const computer = await openComputer('fileSystem');
+  await computer.dispatch(addMetadata(account('Home')));
+  const held = holdRead(computer);
+  const load = computer.dispatch(fetchMetadata(deviceState));
+  const release = await held;
+  computer.dispatch(disableMetadata());
+  release();
+  await load;
+  expect(computer.labels()).toMatchObject({ accountLabel: '', aesKey: '' });
+  vi.advanceTimersByTime(REFRESH_INTERVAL);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a refresh brings the other computer’s labels; a failed one is silent, a failed first load isn’t', async () => {
+  const here = await openComputer('fileSystem');
+  const there = await openComputer('fileSystem');
+  await there.dispatch(addMetadata(account('Home')));
+  vi.advanceTimersByTime(REFRESH_INTERVAL);
+  await expect.poll(() => here.labels().accountLabel).toBe('Home');
+
+  await drives.put('fileSystem', FILE, '00');
+  vi.advanceTimersByTime(REFRESH_INTERVAL);
+  await expect.poll(() => here.getState().metadata.provider).toBeUndefined();
+  expect([here.errors(), here.labels().accountLabel]).toEqual([[], 'Home']);
+
+  const restarted = createComputer({ type: 'fileSystem', isCloud: false });
+  expect(await restarted.dispatch(initMetadata())).toBe(false);
+  expect(restarted.errors()).toEqual([expect.stringMatching(/^Failed to load labeling data: .*damaged/)]);
+});
+
+test('a refusal on the device switches labeling off, and only the user asks again', async () => {
+  const { dispatch, getState, calls } = createComputer(undefined, failure('Cancelled'));
+  expect(await dispatch(initMetadata())).toBe(false);
+  expect(getState().metadata).toMatchObject({ enabled: false, initiating: false });
+  await dispatch(initMetadata());
+  await dispatch(initMetadata(true));
+  expect(calls.filter(({ method }) => method === 'cipherKeyValue')).toHaveLength(2);
+});
+
+test('a save without a provider asks for one, and says so when the picker is closed', async () => {
+  const { dispatch, getState, errors } = createComputer();
+  const save = dispatch(addMetadata(account('Home')));
+  await expect.poll(() => getState().modal).toMatchObject({ payload: { type: 'metadata-provider' } });
+  dispatch(onCancel());
+  expect(await save).toBe(false);
+  expect(getState().metadata).toMatchObject({ enabled: true, initiating: false });
+  expect(errors()).toEqual([expect.stringContaining('Failed to save')]);
+});

@@ -1,0 +1,28 @@
+import type { AbstractMetadataProvider } from '../../services/labeling/AbstractMetadataProvider.ts';
+import type { AppState } from '../../state/AppState.ts';
+
+/** What labeling keeps beside the state. */
+interface LabelingSession {
+  provider?: AbstractMetadataProvider;
+  /** By device state. */
+  refreshTimers: Map<string, ReturnType<typeof setInterval>>;
+  /** The last load or save of each file. */
+  queues: Map<string, Promise<unknown>>;
+  /** The set-ups that are running, by device state. */
+  setUps: Map<string, Promise<boolean>>;
+  /** Ends when the device has answered the last request for a master key. */
+  keyRequest?: Promise<void>;
+}
+
+const sessions = new WeakMap<object, LabelingSession>();
+
+/** Each store has its own. */
+export const getSession = (getState: () => AppState): LabelingSession => {
+  const session = sessions.get(getState) ?? {
+    refreshTimers: new Map(),
+    queues: new Map(),
+    setUps: new Map(),
+  };
+  sessions.set(getState, session);
+  return session;
+};

@@ -1,0 +1,21 @@
+import { areLabelsPending, initMetadata } from '../actions/labeling/initMetadata.ts';
+import { setAccountMetadataKey, setEditing } from '../actions/labeling/metadataActions.ts';
+import type { AppMiddleware } from './Middleware.ts';
+
+/** Gives new accounts and confirmed wallets their label keys, and closes the editor with its page. */
+export const metadataMiddleware: AppMiddleware =
+  ({ dispatch, getState }) =>
+  (next) =>
+  (action) => {
+    if (action.type === '@account/create')
+      return next({ ...action, payload: dispatch(setAccountMetadataKey(action.payload)) });
+
+    const result = next(action);
+    if (action.type === '@orvel/receive-auth-confirm') {
+      const { state } = action.payload;
+      if (action.success && state && dispatch(areLabelsPending(state))) void dispatch(initMetadata());
+    } else if (action.type === '@router/location-change' && getState().metadata.editing) {
+      dispatch(setEditing());
+    }
+    return result;
+  };

@@ -1,0 +1,96 @@
+import { type StartedWorld, startWorld } from '@orvel/simulator';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { createDrives } from '../../testing/createDrives.ts';
+
+let world: StartedWorld;
+beforeAll(async () => {
+  world = await startWorld({ scene: 'empty', port: 0, servicesPort: 0 });
+});
+afterAll(() => world.stop());
+
+const ok = (...bytes: number[]) => ({
+  success: true,
+  payload: bytes.length ? Uint8Array.from(bytes) : undefined,
+});
+
+const signIn = async (type: 'dropbox' | 'google') => {
+  const drives = createDrives(world.services);
+  const provider = drives.createProvider(type);
+  expect(await provider.connect(new AbortController().signal)).toEqual(ok());
+  return { ...drives, provider };
+};
+
+describe.each([
+  ['dropbox', '/2/files/download', '/2/files/upload'],
+  ['google', '/drive/v3/files', '/upload/'],
+] as const)('%s', (type, readPath, writePath) => {
+  const startSignIn = async () => {
+    const drives = createDrives(world.services);
+    const open = vi.spyOn(drives.host, 'openWindow').mockReturnValue(null);
+    const picker = new AbortController();
+    const result = drives.createProvider(type).connect(picker.signal);
+    const url = await vi.waitUntil(() => open.mock.calls[0]?.[0], 15_000);
+    const answer = (search: string) => drives.events.emit('oauth/response', { search });
+    return { ...drives, picker, result, url, answer, state: new URL(url).searchParams.get('state') };
+  };
+
+  test('an answer with another state is ignored, and the sign-in goes on', async () => {
+    const { answer, allow, url, result } = await startSignIn();
+    for (const search of ['?code=theirs&state=guess', '?code=theirs', '?error=access_denied']) answer(search);
+    await allow(url);
+    expect(await result).toEqual(ok());
+  });
+
+  test.each([
+    ['error=access_denied', 'window closed'],
+    ['error=invalid_scope&error_description=Bad+scope=x', 'invalid_scope: Bad scope=x'],
+    ['error=server_error', 'server_error'],
+    ['access_token=abc', 'Unexpected response form data provider'],
+  ])('the answer %s ends the sign-in', async (query, error) => {
+    const { answer, state, result } = await startSignIn();
+    answer(`?${query}&state=${state}`);
+    expect(await result).toEqual({ success: false, code: 'AUTH_ERROR', error });
+  });
+
+  test('closing the picker ends the wait', async () => {
+    const { picker, result, events } = await startSignIn();
+    picker.abort();
+    expect(await result).toMatchObject({ error: 'window closed' });
+    expect(events.listenerCount('oauth/response')).toBe(0);
+  });
+
+  test('an expired access token is renewed', async () => {
+    const { provider } = await signIn(type);
+    await world.services.control(type, 'expireAccess');
+    expect(await provider.setFileContent('renewed', Uint8Array.of(1, 255))).toEqual(ok());
+    expect(await provider.getFileContent('renewed')).toEqual(ok(1, 255));
+  });
+
+  test('a failure never reads as "no file", nor a stranger’s page as "saved"', async () => {
+    const { provider } = await signIn(type);
+    for (const status of [404, 409, 429, 503]) {
+      await world.services.fault({ path: readPath, fault: 'bareError', status, times: 2 });
+      expect(await provider.getFileContent('none')).toMatchObject({ success: false });
+      await world.services.heal();
+    }
+    expect(await provider.getFileContent('none')).toEqual(ok());
+    await world.services.fault({ path: writePath, fault: 'junk' });
+    expect(await provider.setFileContent('none', Uint8Array.of(1))).toMatchObject({ success: false });
+  });
+});
+
+test('Dropbox finds a file in the old folder, unless the root has one', async () => {
+  const { provider, put } = await signIn('dropbox');
+  await put('dropbox', 'apps/brenik/old.mtdt', '01');
+  expect(await provider.getFileContent('old')).toEqual(ok(1));
+  await provider.setFileContent('old', Uint8Array.of(2));
+  expect(await provider.getFileContent('old')).toEqual(ok(2));
+});
+
+test('Google finds a file on a later page of the list, and one that was made anew', async () => {
+  const { provider, put } = await signIn('google');
+  for (let index = 10; index < 22; index++) await put('google', `${index}.mtdt`, `${index}`);
+  expect(await provider.getFileContent('21')).toEqual(ok(0x21));
+  await put('google', '21.mtdt', 'ff');
+  expect(await provider.getFileContent('21')).toEqual(ok(0xff));
+});
