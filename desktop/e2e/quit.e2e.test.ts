@@ -93,7 +93,7 @@ test('quitting waits for what the page is still writing', async () => {
   );
   desktop.process.kill('SIGTERM');
   await desktop.ended();
-  expect(readdirSync(`${desktop.folder}/config/orvel/metadata`)).toHaveLength(1);
+  expect(readdirSync(`${desktop.folder}/config/orvel/labels`)).toHaveLength(1);
 });
 
 test('a restart skips the steps, and the new program finds its ports free', async () => {
