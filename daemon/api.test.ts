@@ -169,3 +169,8 @@ test.each(['', '00', 'zz', '000100000005ff', `${ping}00`])(
     expect(await request(`/call/${session}`, ping)).toBe(pong);
   },
 );
+
+test('has a status page for a browser, which can do nothing else', async () => {
+  expect(await request('/status/', undefined, { method: 'GET' })).toMatch(/running.\nConnected devices: 1/);
+  await expect(request('/enumerate', undefined, { method: 'GET' })).rejects.toThrow('only POST');
+});

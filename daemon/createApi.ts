@@ -77,6 +77,12 @@ async function answer(
     response.setHeader('Access-Control-Allow-Private-Network', 'true');
     return reply(response, 200, {});
   }
+  // The application's troubleshooting tips lead here.
+  if (request.method === 'GET' && request.url === '/status/') {
+    response.writeHead(200, { 'Content-Type': 'text/plain', 'Cache-Control': 'no-store' });
+    response.end(`Vexlon Bridge ${VERSION} is running.\nConnected devices: ${table.list().length}\n`);
+    return;
+  }
   if (request.method !== 'POST') return reply(response, 405, { error: 'only POST is served' });
 
   const [, ...path] = (request.url ?? '/').split('?', 1)[0]!.split('/');

@@ -313,6 +313,17 @@ test.each([
   expect(await search(app, 'other')).toEqual(everywhere);
 });
 
+test('the session of a remembered wallet is not stored', async () => {
+  const { app } = await startRemembered();
+  const device = app.findWallet(MINE);
+  const features = { ...device.features!, session_id: 'open session', label: 'New label' };
+  app.dispatch({ type: 'device-changed', payload: { ...device, features } });
+  remember(app);
+  remember(app);
+  expect(await search(app, 'New label')).toEqual(['devices']);
+  expect(await search(app, 'open session')).toEqual([]);
+});
+
 test('a wallet that is not remembered leaves only its trades, even while a remembered one is selected', async () => {
   const { app } = await startRemembered();
   app.openWallet(OTHER);

@@ -26,7 +26,9 @@ const getDraftKeys = (account: AccountIdentity) => {
 /** As it will be at the next start: unplugged, and in the middle of nothing. */
 export const saveDevice = ({ processMode: _, ...device }: AppDevice): Change[] => {
   if (!device.features || !device.state) return [];
-  const value = { ...device, path: '', remember: true, connected: false, buttonRequests: [] };
+  // Until the device is unplugged, its session opens a hidden wallet without the passphrase.
+  const features = { ...device.features, session_id: null };
+  const value = { ...device, features, path: '', remember: true, connected: false, buttonRequests: [] };
   return [{ store: 'devices', op: 'put', key: device.state, value }];
 };
 

@@ -50,3 +50,19 @@ test('the listeners of a stream hear an event before those of its type', async (
   cores[0]!.say(event);
   expect(heard).toEqual([event, event.payload]);
 });
+
+test('the start takes a preloaded core, and tells of one that has failed before', async () => {
+  const { cores, client } = open();
+  client.preload(settings);
+  cores[0]!.appear();
+  cores[0]!.say({ event: 'UI_EVENT', type: 'iframe-error', payload: { error: 'No code' } });
+  await expect(client.init(settings)).rejects.toThrow('No code');
+  expect(cores[0]!.close).toHaveBeenCalledOnce();
+
+  client.preload(settings);
+  const started = client.init(settings);
+  cores[1]!.appear();
+  cores[1]!.say(LOADED);
+  await started;
+  expect(cores).toHaveLength(2);
+});

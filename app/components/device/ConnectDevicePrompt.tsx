@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { goto } from '../../actions/router/goto.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
-import { isMajorVersionOne } from '../../utils/device/deviceTraits.ts';
+import { getModelNumber } from '../../utils/device/deviceTraits.ts';
 import styles from './ConnectDevicePrompt.module.css';
 
 export const SwitchDeviceButton = (props: ButtonProps) => {
@@ -35,7 +35,7 @@ export const ConnectDevicePrompt = ({
   allowSwitchDevice,
   children,
 }: ConnectDevicePromptProps) => {
-  const model = useSelector(({ orvel }) => (isMajorVersionOne(orvel.device?.features) ? 1 : 2));
+  const model = useSelector(({ orvel }) => getModelNumber(orvel.device));
   return (
     <div className={styles.prompt} data-test="@connect-device-prompt">
       <div className={styles.picture} aria-hidden>

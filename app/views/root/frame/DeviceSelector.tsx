@@ -8,7 +8,7 @@ import { WalletLabeling } from '../../../components/labeling/WalletLabeling.tsx'
 import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { AppDevice } from '../../../state/AppDevice.ts';
-import { isMajorVersionOne } from '../../../utils/device/deviceTraits.ts';
+import { getModelNumber } from '../../../utils/device/deviceTraits.ts';
 import { getDeviceStatus } from '../../../utils/device/getDeviceStatus.ts';
 import styles from './DeviceSelector.module.css';
 
@@ -44,7 +44,7 @@ const SelectedDevice = ({ device }: { device: AppDevice }) => {
         onClick={() => actions.goto('orvel-switch-device', { cancelable: true })}
       >
         <span className={cx(styles.picture, needsRefresh && styles.dimmed)} aria-hidden>
-          <DeviceImage brenikModel={isMajorVersionOne(device.features) ? 1 : 2} height={36} />
+          <DeviceImage brenikModel={getModelNumber(device)} height={36} />
         </span>
         <span className={styles.names}>
           <span className={styles.label}>{device.label}</span>
