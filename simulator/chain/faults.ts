@@ -34,6 +34,11 @@ export class Faults {
     this.#list.push({ fault, method, times, ms });
   }
 
+  /** Forgets those that haven't struck yet. */
+  clear(): void {
+    this.#list = [];
+  }
+
   #take(fits: (fault: Fault) => boolean): Fault | undefined {
     const found = this.#list.find(fits);
     if (!found) return undefined;

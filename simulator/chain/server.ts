@@ -62,6 +62,7 @@ const acts: Record<string, (served: Served, body: unknown) => void> = {
     if (!chain.setAccount) throw new Refusal(`Accounts of ${coin.name} have no settings.`);
     chain.setAccount((body ?? {}) as Frame);
   },
+  heal: ({ faults }) => faults.clear(),
   fault: ({ chain, coin, faults }, body) => {
     if ((body as Frame | null)?.fault === 'coin' && !chain.disguise) {
       throw new Refusal(`The servers of ${coin.name} don't name their coin.`);

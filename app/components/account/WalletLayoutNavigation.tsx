@@ -5,7 +5,7 @@ import styles from './WalletLayoutNavigation.module.css';
 
 /** The tabs of an account's sub-page. */
 export const WalletLayoutNavigation = ({ children }: { children?: ReactNode }) => (
-  <nav className={styles.bar}>{children}</nav>
+  <div className={styles.bar}>{children}</div>
 );
 
 interface LinkProps {

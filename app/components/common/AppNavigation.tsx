@@ -69,7 +69,7 @@ const ItemBar = ({
   const secondary = items.filter(({ position }) => position === 'secondary');
   const extra = secondary.filter((item) => item.extra);
   return (
-    <nav className={styles.bar}>
+    <div className={styles.bar}>
       <PanelRow maxWidth={maxWidth}>
         <div ref={bar} className={styles.items}>
           <div ref={tabs} className={styles.tabs}>
@@ -111,7 +111,7 @@ const ItemBar = ({
           )}
         </div>
       </PanelRow>
-    </nav>
+    </div>
   );
 };
 

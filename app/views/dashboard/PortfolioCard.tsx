@@ -73,6 +73,7 @@ export const PortfolioCard = () => {
 
   return (
     <Section
+      isMain
       heading={
         <div className={styles.heading}>
           <Translation id="TR_MY_PORTFOLIO" />

@@ -42,7 +42,7 @@ export const NotificationsPage = () => {
   const { setLayout } = useContext(LayoutContext);
   useLayoutEffect(() => setLayout?.(), [setLayout]);
   return (
-    <Section heading={<Translation id="NOTIFICATIONS_TITLE" />} data-test="@notifications">
+    <Section isMain heading={<Translation id="NOTIFICATIONS_TITLE" />} data-test="@notifications">
       <Card noPadding>
         <Notifications />
       </Card>

@@ -62,7 +62,11 @@ export const Pagination = memo((props: Props) => {
   const on = { onSelect: onPageSelected, isHidden: isOnLastPage };
   if (!totalPages) {
     return (
-      <nav className={styles.pagination} data-test="@transactions/pagination">
+      <nav
+        aria-label={translationString('TR_NAV_TRANSACTIONS')}
+        className={styles.pagination}
+        data-test="@transactions/pagination"
+      >
         <PageButton {...back} page={currentPage - 1}>
           ‹ <Translation id="TR_PAGINATION_NEWER" />
         </PageButton>
@@ -74,7 +78,11 @@ export const Pagination = memo((props: Props) => {
   }
 
   return (
-    <nav className={styles.pagination} data-test="@transactions/pagination">
+    <nav
+      aria-label={translationString('TR_NAV_TRANSACTIONS')}
+      className={styles.pagination}
+      data-test="@transactions/pagination"
+    >
       <PageButton {...back} page={1}>
         «
       </PageButton>

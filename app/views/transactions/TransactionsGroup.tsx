@@ -24,9 +24,9 @@ const plus = (amount: string) => (amount.startsWith('-') ? '' : '+');
 
 const PendingHeader = ({ count }: { count: number }) => (
   <header className={styles.header}>
-    <h4 className={cx(styles.title, styles.pendingTitle)}>
+    <h3 className={cx(styles.title, styles.pendingTitle)}>
       <Translation id="TR_PENDING_TX_HEADING" values={{ count }} /> • {count}
-    </h4>
+    </h3>
   </header>
 );
 
@@ -35,9 +35,9 @@ const DayHeader = ({ dateKey, transactions, account: { symbol } }: Props) => {
   const { amount, fiat } = sumTransactions(transactions, currency);
   return (
     <header className={styles.header}>
-      <h4 className={styles.title}>
+      <h3 className={styles.title}>
         <FormattedDate value={parse(dateKey, 'y-M-d', 0)} day="numeric" month="long" year="numeric" />
-      </h4>
+      </h3>
       <FormattedCryptoAmount value={plus(amount) + amount} symbol={symbol} className={styles.total} />
       {fiat && !isTestnet(symbol) && (
         <HiddenPlaceholder>

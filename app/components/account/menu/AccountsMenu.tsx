@@ -1,5 +1,5 @@
 import { cx, H2, Icon } from '@orvel/components';
-import { Translation } from '@orvel/content';
+import { Translation, useTranslation } from '@orvel/content';
 import { useCallback, useContext, useState } from 'react';
 import { useDiscovery } from '../../../hooks/useDiscovery.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
@@ -54,8 +54,9 @@ const AccountGroups = ({ closeMenu }: { closeMenu?(): void }) => {
 
 const ColumnMenu = () => {
   const { device, discovery } = useDiscovery();
+  const { translationString } = useTranslation();
   return (
-    <nav className={styles.column}>
+    <nav aria-label={translationString('TR_MY_ACCOUNTS')} className={styles.column}>
       <div className={styles.header}>
         <div className={styles.row}>
           <H2 className={styles.heading}>
@@ -74,10 +75,11 @@ const ColumnMenu = () => {
 
 const InlineMenu = () => {
   const { device, discovery } = useDiscovery();
+  const { translationString } = useTranslation();
   const [isExpanded, setIsExpanded] = useState(false);
   const close = useCallback(() => setIsExpanded(false), []);
   return (
-    <nav className={styles.inline}>
+    <nav aria-label={translationString('TR_MY_ACCOUNTS')} className={styles.inline}>
       <button
         type="button"
         className={cx(styles.row, styles.bar)}

@@ -13,9 +13,9 @@ import styles from './AdvancedCoinSettings.module.css';
 
 const ConnectionInfo = ({ blockchain }: { blockchain?: BlockchainStatus }) => (
   <section className={styles.section} data-test="@settings/advance/connection">
-    <h3 className={styles.heading}>
+    <h2 className={styles.heading}>
       <Translation id="SETTINGS_ADV_COIN_CONN_INFO_TITLE" />
-    </h3>
+    </h2>
     <p className={styles.text}>
       {blockchain?.connected ? (
         <>
@@ -64,9 +64,9 @@ export const AdvancedCoinSettings = ({ coin, onCancel }: DialogProps<'advanced-c
       {defaults?.coin !== coin && <Loader size={32} className={styles.loader} />}
       {defaults?.coin === coin && network.networkType !== 'ripple' && (
         <section className={styles.section}>
-          <h3 className={styles.heading}>
+          <h2 className={styles.heading}>
             <Translation id="SETTINGS_ADV_COIN_TALLYMOOR_TITLE" />
-          </h3>
+          </h2>
           <p className={styles.text}>
             <Translation id="SETTINGS_ADV_COIN_TALLYMOOR_DESCRIPTION" />
           </p>
