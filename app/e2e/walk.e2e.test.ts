@@ -22,7 +22,7 @@ const STOPS: [name: string, steps: Step[], text: string | RegExp][] = [
   ['device settings', [ESCAPE, '@settings/menu/settings-device'], 'Firmware version'],
   ['wipe', [{ button: 'Wipe memory' }], 'Before you wipe'],
   ['seed check', [ESCAPE, { button: 'Check backup' }], /recovery seed/i],
-  ['firmware', [{ button: 'Close' }, { button: 'Up to date' }], /firmware/i],
+  ['firmware', [{ button: 'Cancel' }, { button: 'Up to date' }], /firmware/i],
   ['wallets', [ESCAPE, '@menu/switch-device'], 'Eject'],
   ['transactions', [ESCAPE, '@orvel/menu/wallet-index'], /^Received/],
   ['new account', ['@account-menu/add-account'], 'New Account'],

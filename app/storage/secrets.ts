@@ -1,4 +1,3 @@
-import type { DesktopApi } from '../services/DesktopApi.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { Change, ValueOf } from './DatabaseSchema.ts';
@@ -8,7 +7,10 @@ import type { Change, ValueOf } from './DatabaseSchema.ts';
 /** Seals or unseals a secret; gives nothing when it can't. */
 type Convert = (text: string) => Promise<string | undefined>;
 
-export type Keyring = Pick<DesktopApi, 'sealText' | 'unsealText'>;
+export type Keyring = Record<
+  'sealText' | 'unsealText',
+  (text: string) => Promise<{ success: true; payload: string } | { success: false; error: string }>
+>;
 
 /** The keyring may ask for its password, but neither the start nor the writes behind a secret wait for ever. */
 const TIMEOUT = 75_000;

@@ -1,5 +1,6 @@
 import { Box, Icon, Switch } from '@orvel/components';
 import { FormattedNumber, Translation, useTranslation } from '@orvel/content';
+import { useId } from 'react';
 import { forgetDevice, toggleRememberDevice } from '../../actions/device/deviceActions.ts';
 import { selectAndClose } from '../../actions/device/switchDeviceActions.ts';
 import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
@@ -45,6 +46,7 @@ export const WalletInstance = ({ instance, index }: { instance: AppDevice; index
     isEditing: !!state.metadata.editing,
   }));
   const isHighlighted = isSelected && isDiscovered;
+  const nameId = useId();
   const hasKeys = metadata.status === 'enabled';
   const dataTest = `@switch-device/wallet-on-index/${index}`;
 
@@ -54,18 +56,15 @@ export const WalletInstance = ({ instance, index }: { instance: AppDevice; index
 
   return (
     <Box className={styles.wallet} state={isHighlighted ? 'success' : undefined} data-test={dataTest}>
-      {/* biome-ignore lint/a11y/useSemanticElements: it holds the label's editor, which a button may not */}
-      <div
-        role="button"
-        tabIndex={0}
-        aria-current={isHighlighted}
-        className={styles.main}
-        onClick={select}
-        onKeyDown={({ key, target, currentTarget }) => {
-          if (target === currentTarget && (key === 'Enter' || key === ' ')) select();
-        }}
-      >
-        <div className={styles.name}>
+      {/* biome-ignore lint/a11y: the keyboard has the button, which may not hold the label's editor */}
+      <div className={styles.main} onClick={select}>
+        <button
+          type="button"
+          className={styles.choose}
+          aria-labelledby={nameId}
+          aria-current={isHighlighted}
+        />
+        <div id={nameId} className={styles.name}>
           {isDiscovered && !instance.useEmptyPassphrase && (
             <Icon icon="LOCK_ACTIVE" size={12} color="var(--TYPE_DARK_GREY)" />
           )}
