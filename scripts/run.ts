@@ -133,7 +133,6 @@ for (const port of Object.values(PORTS))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void end(0));
 
-const opening = openWorld();
 const deviceNote = !hasScreen
   ? 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
   : `Below is the screen of its device.${isNew || auto ? '' : ` PIN: ${PIN}. Passphrase: any, or none.`}`;
@@ -155,19 +154,22 @@ const wallet = [
   'My first wallet',
   ...(pressesItself ? [] : ['--pin', PIN, '--passphrase']),
 ];
-start(
-  process.execPath,
-  [
-    ...['--import', 'tsx', 'simulator/device/index.ts', '--port', `${PORTS.device}`, '--model', model],
-    ...(isNew ? ['--firmware', 'none'] : wallet),
-  ],
-  ['inherit', 'inherit', 'inherit', 'ipc'],
-);
 mkdirSync('test-results', { recursive: true });
 const log = openSync(LOG, 'w');
 try {
   rmSync(DATA_FOLDER, { recursive: true, force: true });
-  await Promise.all([opening, dev && import('./demo/servePage.ts').then(({ servePage }) => servePage())]);
+  await Promise.all([openWorld(), dev && import('./demo/servePage.ts').then(({ servePage }) => servePage())]);
+  // Before the device draws its screen, which it keeps at the terminal's end.
+  if (large) console.log(`The large scene was ready in ${world!.milliseconds} ms.`);
+  if (!isEnding)
+    start(
+      process.execPath,
+      [
+        ...['--import', 'tsx', 'simulator/device/index.ts', '--port', `${PORTS.device}`, '--model', model],
+        ...(isNew ? ['--firmware', 'none'] : wallet),
+      ],
+      ['inherit', 'inherit', 'inherit', 'ipc'],
+    );
   const browser = startBrowser(join(DATA_FOLDER, 'browser'), () => world!.partner.browserArguments());
   // The system ends it should this program be killed.
   if (!isEnding)

@@ -26,40 +26,34 @@ import { toastMiddleware } from './toastMiddleware.ts';
 
 const thunkMiddleware = ((store, services) => withExtraArgument(services)(store as never)) as AppMiddleware;
 
-interface Place {
-  name: string;
-  /** Absent until the feature that it belongs to is built. */
-  middleware?: AppMiddleware;
-}
-
 /** An action passes them in this order, and then the reducers. Features rely on it. */
-export const MIDDLEWARES = [
-  { name: 'thunkMiddleware', middleware: thunkMiddleware },
-  { name: 'toastMiddleware', middleware: toastMiddleware },
+export const MIDDLEWARES: readonly AppMiddleware[] = [
+  thunkMiddleware,
+  toastMiddleware,
 
-  { name: 'logMiddleware', middleware: logMiddleware },
-  { name: 'redirectMiddleware', middleware: redirectMiddleware },
-  { name: 'appMiddleware', middleware: appMiddleware },
-  { name: 'analyticsMiddleware', middleware: analyticsMiddleware },
-  { name: 'buttonRequestMiddleware', middleware: buttonRequestMiddleware },
-  { name: 'notificationsMiddleware', middleware: notificationsMiddleware },
-  { name: 'metadataMiddleware', middleware: metadataMiddleware },
-  { name: 'processModeMiddleware', middleware: processModeMiddleware },
-  { name: 'messageSystemMiddleware', middleware: messageSystemMiddleware },
-  { name: 'protocolMiddleware', middleware: protocolMiddleware },
+  logMiddleware,
+  redirectMiddleware,
+  appMiddleware,
+  analyticsMiddleware,
+  buttonRequestMiddleware,
+  notificationsMiddleware,
+  metadataMiddleware,
+  processModeMiddleware,
+  messageSystemMiddleware,
+  protocolMiddleware,
 
-  { name: 'backendEventsMiddleware', middleware: backendEventsMiddleware },
-  { name: 'accountLifecycleMiddleware', middleware: accountLifecycleMiddleware },
-  { name: 'discoveryControlMiddleware', middleware: discoveryControlMiddleware },
-  { name: 'ratesUpdateMiddleware', middleware: ratesUpdateMiddleware },
-  { name: 'storageMiddleware', middleware: storageMiddleware },
-  { name: 'graphMiddleware', middleware: graphMiddleware },
-  { name: 'coinmarketMiddleware', middleware: coinmarketMiddleware },
+  backendEventsMiddleware,
+  accountLifecycleMiddleware,
+  discoveryControlMiddleware,
+  ratesUpdateMiddleware,
+  storageMiddleware,
+  graphMiddleware,
+  coinmarketMiddleware,
 
-  { name: 'onboardingMiddleware', middleware: onboardingMiddleware },
-  { name: 'firmwareMiddleware', middleware: firmwareMiddleware },
-  { name: 'backupMiddleware', middleware: backupMiddleware },
-  { name: 'recoveryMiddleware', middleware: recoveryMiddleware },
+  onboardingMiddleware,
+  firmwareMiddleware,
+  backupMiddleware,
+  recoveryMiddleware,
 
-  { name: 'decisionMiddleware', middleware: decisionMiddleware },
-] as const satisfies Place[];
+  decisionMiddleware,
+];

@@ -2,7 +2,6 @@ import { applyMiddleware, compose, legacy_createStore, type Middleware, type Sto
 import { lockDevice } from '../actions/orvel/orvelActions.ts';
 import type { AppStore } from '../actions/Thunk.ts';
 import { MIDDLEWARES } from '../middlewares/MIDDLEWARES.ts';
-import type { AppMiddleware } from '../middlewares/Middleware.ts';
 import { rootReducer } from '../reducers/rootReducer.ts';
 import type { Services } from '../services/Services.ts';
 import type { AppState } from '../state/AppState.ts';
@@ -18,8 +17,8 @@ declare global {
 /** The one store of a page. */
 export const createAppStore = (services: Services, preloadedState?: AppState): AppStore => {
   const connect = lockDeviceCalls(services.connect, (isTaken) => void store.dispatch(lockDevice(isTaken)));
-  const chain = MIDDLEWARES.flatMap((place) => ('middleware' in place ? [place.middleware] : [])).map(
-    (middleware: AppMiddleware): Middleware =>
+  const chain = MIDDLEWARES.map(
+    (middleware): Middleware =>
       (api) =>
         middleware(api as AppStore, { ...services, connect }) as ReturnType<Middleware>,
   );

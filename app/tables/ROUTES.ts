@@ -63,7 +63,9 @@ const ROWS = [
 export type RouteName = (typeof ROWS)[number]['name'];
 /** "unknown" where no route matches. */
 export type AppName = (typeof ROWS)[number]['app'] | 'unknown';
-export type ForegroundAppName = Extract<(typeof ROWS)[number], { isForegroundApp: true }>['app'];
+type ForegroundRow = Extract<(typeof ROWS)[number], { isForegroundApp: true }>;
+export type ForegroundRouteName = ForegroundRow['name'];
+export type ForegroundAppName = ForegroundRow['app'];
 export type Route = Omit<RouteRow, 'name' | 'app'> & { name: RouteName; app: AppName };
 
 /** The application's screens. */

@@ -1,6 +1,5 @@
 export const access = {
   TR_ACCESS_HIDDEN_WALLET: 'Access Hidden wallet',
-  TR_ACCESS_STANDARD_WALLET: 'Access standard wallet',
   TR_ADD_HIDDEN_WALLET: 'Add Hidden wallet',
   TR_ADD_WALLET: 'Add wallet',
   TR_CHOOSE_WALLET: 'Wallets',

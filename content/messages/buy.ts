@@ -1,7 +1,6 @@
 export const buy = {
   TR_BUY_ACCOUNT_TRANSACTIONS: 'Trade transactions',
   TR_BUY_ALL_FEES_INCLUDED: 'Includes all fees',
-  TR_BUY_BRENIK: 'Buy Vexlon',
   TR_BUY_BUY: 'Buy',
   TR_BUY_BUY_AGAIN: 'Buy again',
   TR_BUY_CONFIRM: 'Confirm',
@@ -14,7 +13,6 @@ export const buy = {
   TR_BUY_DETAIL_ERROR_TITLE: 'The transaction failed',
   TR_BUY_DETAIL_PENDING_SUPPORT: 'Go to provider support',
   TR_BUY_DETAIL_PENDING_TITLE: 'Processing your transaction...',
-  TR_BUY_DETAIL_SUBMITTED_CANCEL: 'Cancel transaction',
   TR_BUY_DETAIL_SUBMITTED_GATE: 'Go to payment gateway',
   TR_BUY_DETAIL_SUBMITTED_TEXT:
     "Click the button below to finish entering your details at the provider's site.",
@@ -36,7 +34,6 @@ export const buy = {
   TR_BUY_GO_TO_PAYMENT: 'Finish transaction',
   TR_BUY_I_UNDERSTAND: 'I understand and agree to all of the above',
   TR_BUY_LEARN_MORE: 'Learn more',
-  TR_BUY_LOADING: 'Loading',
   TR_BUY_NETWORK: 'Buy {network}',
   TR_BUY_NOT_TRANSACTIONS: 'No transactions yet.',
   TR_BUY_NO_OFFERS: 'Sorry, none of our partners can provide an offer at this time.',
@@ -71,12 +68,10 @@ export const buy = {
   TR_BUY_TERMS_5:
     'You understand that cryptocurrency transactions are irreversible and you won’t be able to receive a refund for your purchase.',
   TR_BUY_TRANS_ID: 'Trans. ID:',
-  TR_BUY_VALIDATION_ERROR_EMPTY: 'Required',
   TR_BUY_VALIDATION_ERROR_MAXIMUM_CRYPTO: 'Maximum is {maximum} {currency}',
   TR_BUY_VALIDATION_ERROR_MAXIMUM_FIAT: 'Maximum is {maximum} {currency}',
   TR_BUY_VALIDATION_ERROR_MINIMUM_CRYPTO: 'Minimum is {minimum} {currency}',
   TR_BUY_VALIDATION_ERROR_MINIMUM_FIAT: 'Minimum is {minimum} {currency}',
-  TR_BUY_VALIDATION_ERROR_NOT_NUMBER: 'Please enter a number.',
   TR_BUY_VIEW_DETAILS: 'View details',
   TR_NAV_BUY: 'Buy',
 };

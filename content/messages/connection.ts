@@ -20,7 +20,6 @@ export const connection = {
   TR_NEEDS_ATTENTION_INITIALIZE: 'Vexlon has not been set up.',
   TR_NEEDS_ATTENTION_SEEDLESS: 'Vexlon does not have recovery seed.',
   TR_NEEDS_ATTENTION_UNACQUIRED: 'Vexlon is already in use in another window.',
-  TR_NEEDS_ATTENTION_UNAVAILABLE: 'Vexlon is not available.',
   TR_NEEDS_ATTENTION_UNREADABLE: 'Vexlon is not readable.',
   TR_NEEDS_ATTENTION_USED_IN_OTHER_WINDOW: 'Vexlon is already in use.',
   TR_NEEDS_ATTENTION_WAS_USED_IN_OTHER_WINDOW: 'Vexlon is already in use.',
@@ -62,14 +61,11 @@ export const connection = {
   TR_TROUBLESHOOTING_UDEV_INSTALL_TITLE: 'Install rules automatically',
   TR_TROUBLESHOOTING_UNREADABLE_UDEV: 'Missing udev rules',
   TR_TROUBLESHOOTING_UNREADABLE_UNKNOWN: 'Unexpected state: {error}',
-  TR_TROUBLESHOOTING_UNREADABLE_WEBUSB:
-    "Your Vexlon can't be read through WebUSB. Try Vexlon Bridge instead.",
   TR_UDEV_DOWNLOAD_DESC: 'Linux needs these rules to let Orvel connect to your Vexlon.',
   TR_UDEV_DOWNLOAD_MANUAL: 'Manual configuration (advanced)',
   TR_UDEV_DOWNLOAD_TITLE: 'Download udev rules',
   TR_UNKNOWN_DEVICE: 'Unknown device',
   TR_UNREADABLE: 'Unreadable device',
   TR_UNREADABLE_EXPLAINED: "Orvel can't communicate with this device. Vexlon Bridge may help.",
-  TR_YOUR_DEVICE_IS_CONNECTED_BUT_UNREADABLE: "Your Vexlon is connected, but Orvel can't read it",
   TR_YOUR_DEVICE_IS_SEEDLESS: 'Your Vexlon has no recovery seed',
 };

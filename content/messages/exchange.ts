@@ -1,5 +1,4 @@
 export const exchange = {
-  TR_EXCHANGE_AGAIN: 'Exchange again',
   TR_EXCHANGE_APPROVAL_CONFIRMING: 'Waiting for the blockchain to confirm the approval transaction.',
   TR_EXCHANGE_APPROVAL_DATA: 'Approval transaction data',
   TR_EXCHANGE_APPROVAL_FAILED: 'The approval transaction failed.',
@@ -63,7 +62,6 @@ export const exchange = {
   TR_EXCHANGE_EXTRA_FIELD_INVALID: '{extraFieldName} is invalid',
   TR_EXCHANGE_EXTRA_FIELD_QUESTION_TOOLTIP: '{extraFieldDescription}',
   TR_EXCHANGE_EXTRA_FIELD_REQUIRED: '{extraFieldName} is required',
-  TR_EXCHANGE_FEES_INCLUDED: 'All fees included',
   TR_EXCHANGE_FEES_INCLUDED_INFO:
     "What you see is close to what you'll get—the amount shown is the best estimate of the final amount you'll receive, all exchange fees included. For float-rate offers, there may be slight changes between accepting the offer and completing the transaction.",
   TR_EXCHANGE_FEES_INFO:
@@ -83,8 +81,6 @@ export const exchange = {
   TR_EXCHANGE_KYC: 'KYC',
   TR_EXCHANGE_KYC_INFO:
     '"Know your customer" (KYC) refers to providing identifying information to the exchange provider, usually a phone number and a copy of an identification document. This varies from provider to provider and may depend on the amount you\'re exchanging, so check this information carefully before proceeding.',
-  TR_EXCHANGE_LOADING: 'Loading',
-  TR_EXCHANGE_NO_OFFERS: 'Sorry, none of our partners can provide an offer at this time.',
   TR_EXCHANGE_NO_PROVIDERS: 'No providers',
   TR_EXCHANGE_OFFERS_REFRESH: 'Offers refresh in',
   TR_EXCHANGE_PROVIDER: 'Provider',
@@ -139,7 +135,6 @@ export const exchange = {
   TR_EXCHANGE_USE_NON_ORVEL_ACCOUNT: "Use a {symbol} account that isn't in Orvel",
   TR_EXCHANGE_VALIDATION_ERROR_MAXIMUM_CRYPTO: 'Maximum is {maximum} {currency}',
   TR_EXCHANGE_VALIDATION_ERROR_MINIMUM_CRYPTO: 'Minimum is {minimum} {currency}',
-  TR_EXCHANGE_VALIDATION_ERROR_NOT_NUMBER: 'Enter a number (e.g. 1.5)',
   TR_EXCHANGE_VERIFY_ADDRESS_STEP: 'Receiving address',
   TR_EXCHANGE_VIEW_DETAILS: 'View details',
   TR_NAV_EXCHANGE: 'Exchange',

@@ -28,7 +28,6 @@ export const sell = {
   TR_SELL_GET_THIS_OFFER: 'Get this Offer',
   TR_SELL_GO_TO_TRANSACTION: 'Proceed',
   TR_SELL_I_UNDERSTAND: 'I understand and agree to all of the above',
-  TR_SELL_LOADING: 'Loading',
   TR_SELL_NO_OFFERS: 'Sorry, none of our partners can provide an offer at this time.',
   TR_SELL_NO_PROVIDERS: 'No providers',
   TR_SELL_OFFERS_FOR: 'Offers for',

@@ -53,10 +53,8 @@ export const trade = {
   TR_SPEND_LEAVE: 'Leave anyway',
   TR_SPEND_LEAVE_MODAL_HEADER: 'Leave Spend?',
   TR_SPEND_LEAVE_MODAL_INFO: 'Orvel is communicating with Bitrefill; do not leave this tab.',
-  TR_SPEND_LOADING: 'Loading',
   TR_SPEND_NO_PROVIDERS: 'No providers',
   TR_SPEND_OPEN_WINDOW: 'Go to partner site',
-  TR_SPEND_PROVIDER_CONTENT: 'This content is fully provided by our partner',
   TR_SPEND_PROVIDER_CONTENT_WINDOW:
     'Spend content is fully provided by our partner Bitrefill. You’ll choose your purchase on their website and finish the transaction in Vexlon Orvel.',
   TR_SPEND_STATUS_FINISHED: 'Finished',
@@ -65,7 +63,6 @@ export const trade = {
   TR_TERMS_OF_USE_SWAPRY: 'Terms of Use',
   TR_TRADE_BUYS: 'buys',
   TR_TRADE_EXCHANGES: 'exchanges',
-  TR_TRADE_NOT_FOUND: 'Trade not found',
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
   TR_TRADE_SELLS: 'sells',

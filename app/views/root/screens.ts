@@ -1,4 +1,5 @@
 import { lazyScreen, type Screens } from '../../components/Screens.ts';
+import type { ForegroundRouteName } from '../../tables/ROUTES.ts';
 import { account } from '../account/screens.ts';
 import { backup } from '../backup/screens.ts';
 import { dashboard } from '../dashboard/screens.ts';
@@ -15,7 +16,13 @@ import { signMessage } from '../signMessage/screens.ts';
 import { trade } from '../trade/screens.ts';
 import { transactions } from '../transactions/screens.ts';
 
-export const PAGE_MAP: NonNullable<Screens['pages']> = {
+/** Routes that show nothing. */
+type Unused = 'orvel-start' | 'passwords-index' | 'portfolio-index';
+type Pages = NonNullable<Screens['pages']>;
+
+// The types prove that no page, application or dialog is missing.
+
+export const PAGE_MAP: Pages & Required<Omit<Pages, ForegroundRouteName | Unused>> = {
   ...dashboard.pages,
   ...settings.pages,
   ...notifications.pages,
@@ -27,7 +34,7 @@ export const PAGE_MAP: NonNullable<Screens['pages']> = {
   ...signMessage.pages,
 };
 
-export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
+export const FOREGROUND_APPS: Required<NonNullable<Screens['apps']>> = {
   ...device.apps,
   ...recovery.apps,
   ...backup.apps,
@@ -38,7 +45,7 @@ export const FOREGROUND_APPS: NonNullable<Screens['apps']> = {
   version: lazyScreen(() => import('./Version.tsx'), 'Version'),
 };
 
-export const DIALOGS: NonNullable<Screens['dialogs']> = {
+export const DIALOGS: Required<NonNullable<Screens['dialogs']>> = {
   ...settings.dialogs,
   ...device.dialogs,
   ...onboarding.dialogs,

@@ -1,4 +1,5 @@
 export const application = {
+  TR_ACCESS_STANDARD_WALLET: 'Access standard wallet',
   TR_ADVANCED: 'Advanced',
   TR_APPS_BUTTON: 'Apps',
   TR_AUTHENTICATING_DEVICE: 'Unlocking your Vexlon...',
@@ -54,6 +55,7 @@ export const application = {
   TR_MARK_ALL_AS_READ: 'Mark all as read',
   TR_MAX_LABEL_LENGTH_IS: 'Names can be up to {length} characters.',
   TR_MINIMIZE: 'Minimize',
+  TR_NEEDS_ATTENTION_UNAVAILABLE: 'Vexlon is not available.',
   TR_NO_DEVICE: 'No device',
   TR_NO_DEVICE_CONNECTED: 'No device connected',
   TR_OFFLINE: "You're offline",
@@ -81,6 +83,8 @@ export const application = {
   TR_TO_ACCESS_STANDARD_NO_PASSPHRASE: 'To open your standard wallet, leave the passphrase empty.',
   TR_TROUBLESHOOTING_CLOSE_TABS_DESCRIPTION:
     'Close every browser tab that may be using your Vexlon, then reload this page.',
+  TR_TROUBLESHOOTING_UNREADABLE_WEBUSB:
+    "Your Vexlon can't be read through WebUSB. Try Vexlon Bridge instead.",
   TR_UNAVAILABLE: 'Not available',
   TR_UPDATE_DOWNLOADED: 'Update downloaded',
   TR_UPDATE_MODAL_AVAILABLE_HEADING: 'Update available',
@@ -96,6 +100,7 @@ export const application = {
   TR_WAS_USED_IN_ANOTHER_WINDOW: 'Was used in another window',
   TR_WHAT_TO_DO_NOW: 'What to do now',
   TR_WRONG_PIN_ENTERED_DESCRIPTION: 'The PIN was wrong. Check the keypad on your Vexlon and try again.',
+  TR_YOUR_DEVICE_IS_CONNECTED_BUT_UNREADABLE: "Your Vexlon is connected, but Orvel can't read it",
   TR_YOU_MAY_CHOSE_EITHER_STANDARD: 'You can open your standard wallet or a Hidden wallet.',
   TR_YOU_WERE_DISCONNECTED_DOT: 'Your Vexlon was disconnected.',
 };
