@@ -278,6 +278,13 @@ export class IndexedDbStorage {
   async removeDatabase(): Promise<void> {
     this.#isRemoved = true;
     this.db?.close();
-    await deleteDB(this.dbName);
+    try {
+      await deleteDB(this.dbName);
+    } catch (error) {
+      // It is still there, so it stays in use.
+      this.#isRemoved = false;
+      this.#opening = undefined;
+      throw error;
+    }
   }
 }

@@ -378,3 +378,16 @@ test('clearing the storage forgets the wallets, and no late write brings the dat
   expect(app.toasts.map(({ entry }) => entry.type)).toContain('clear-storage');
   expect((await indexedDB.databases()).map(({ name }) => name)).not.toContain(app.db.dbName);
 });
+
+test('a storage that could not be cleared says so, and can be cleared at the next try', async () => {
+  const { app } = await startRemembered();
+  const names = async () => (await indexedDB.databases()).map(({ name }) => name);
+  vi.spyOn(indexedDB, 'deleteDatabase').mockImplementationOnce(() => {
+    throw new DOMException('Internal error', 'UnknownError');
+  });
+  expect(await app.dispatch(removeDatabase())).toBe(false);
+  expect(app.toasts.at(-1)?.entry.type).toBe('error');
+  expect(await names()).toContain(app.db.dbName);
+  expect(await app.dispatch(removeDatabase())).toBe(true);
+  expect(await names()).not.toContain(app.db.dbName);
+});

@@ -37,7 +37,7 @@ export const setTorAddress =
 export const resetApp =
   (): Thunk<Promise<void>> =>
   async (dispatch, _getState, { desktop }) => {
-    await dispatch(removeDatabase());
+    if (!(await dispatch(removeDatabase()))) return;
     desktop?.clearStore();
     dispatch(restartApp());
   };

@@ -3,6 +3,8 @@ import { forgetDevice } from '../device/deviceActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
+const NOT_DELETED = 'The storage could not be cleared. Try again.';
+
 /** Deletes the database and touches nothing else, so it works in a broken application too. Tells whether it did. */
 export const deleteDatabase =
   (): Thunk<Promise<boolean>> =>
@@ -16,11 +18,17 @@ export const deleteDatabase =
     }
   };
 
-/** Forgets every remembered wallet and all settings. Nothing is stored any more until the restart. */
+/**
+ * Forgets every remembered wallet and all settings. Nothing is stored any more until the restart.
+ *
+ * @returns false when the deletion failed, which the user is told
+ */
 export const removeDatabase =
-  (): Thunk<Promise<void>> =>
+  (): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { db }) => {
-    if (!(await db?.isAccessible())) return;
+    if (!(await db?.isAccessible())) return true;
     for (const device of getState().devices.filter(isDeviceRemembered)) dispatch(forgetDevice(device));
-    if (await dispatch(deleteDatabase())) dispatch(addToast({ type: 'clear-storage' }));
+    const isDeleted = await dispatch(deleteDatabase());
+    dispatch(addToast(isDeleted ? { type: 'clear-storage' } : { type: 'error', error: NOT_DELETED }));
+    return isDeleted;
   };
