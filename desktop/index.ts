@@ -4,7 +4,7 @@ import { app, args, hasSwitch, isDev, logger, userDataPath } from './environment
 import { getBuildInfo, getComputerInfo } from './logging/systemInfo.ts';
 import { RequestInterceptor } from './network/RequestInterceptor.ts';
 import { ipc } from './shell/index.ts';
-import { loadModules } from './start/loadModules.ts';
+import { loadModules, preloadModules } from './start/loadModules.ts';
 import { createStore } from './storage/createStore.ts';
 import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds.ts';
 
@@ -31,6 +31,8 @@ const initApp = async () => {
   logger.info('build', getBuildInfo());
   if (logger.level === 'debug') logger.debug('computer', getComputerInfo());
 
+  // Not before the browser has been started.
+  setTimeout(preloadModules, 50);
   const mainWindow = await opening;
   app.onQuit(() => {
     if (mainWindow.isClosed) return;

@@ -35,6 +35,11 @@ const MODULES: Readonly<Record<string, LoadModule>> = {
       }),
 };
 
+/** Has their code ready by the time that there is a window; `loadModules` tells of those that fail. */
+export const preloadModules = (): void => {
+  for (const load of Object.values(MODULES)) load().catch(() => {});
+};
+
 /** Loads every module, then calls their entries in the same order; one that fails is left out. */
 export const loadModules = async (
   context: ModuleContext,

@@ -6,7 +6,8 @@ import { startApp } from './startApp.ts';
 const ROUNDS = 7;
 /** Nothing watches the bare window either. */
 const UNWATCHED = 2000;
-const app = await startApp();
+// Where it is set, as behind a company's proxy, Node spends 70 ms on certificates before it runs any program.
+const app = await startApp({ env: { NODE_EXTRA_CA_CERTS: undefined } });
 const { startBare, close } = await createBareWindow(app.display);
 await app.quit();
 await startBare();
