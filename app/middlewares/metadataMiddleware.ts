@@ -1,3 +1,4 @@
+import { fetchMissingMetadata } from '../actions/labeling/fetchMetadata.ts';
 import { areLabelsPending, initMetadata } from '../actions/labeling/initMetadata.ts';
 import { setAccountMetadataKey, setEditing } from '../actions/labeling/metadataActions.ts';
 import type { AppMiddleware } from './Middleware.ts';
@@ -14,6 +15,10 @@ export const metadataMiddleware: AppMiddleware =
     if (action.type === '@orvel/receive-auth-confirm') {
       const { state } = action.payload;
       if (action.success && state && dispatch(areLabelsPending(state))) void dispatch(initMetadata());
+    } else if (action.type === '@orvel/select-device') {
+      // A discovery loads the labels, but a wallet without its device has none.
+      const { state, connected } = action.payload ?? {};
+      if (state && !connected) void dispatch(fetchMissingMetadata(state, false));
     } else if (action.type === '@router/location-change' && getState().metadata.editing) {
       dispatch(setEditing());
     }

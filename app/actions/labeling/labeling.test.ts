@@ -217,6 +217,23 @@ test('a refresh brings the other computer’s labels; a failed one is silent, a 
   expect(restarted.errors()).toEqual([expect.stringMatching(/^Failed to load labeling data: .*damaged/)]);
 });
 
+test('a remembered wallet loads its labels when it is selected without its device', async () => {
+  const before = await openComputer('fileSystem');
+  await before.dispatch(addMetadata(account('Home')));
+  const device = { ...before.getState().orvel.device!, connected: false, remember: true };
+  const state = createState({
+    devices: [device],
+    wallet: { accounts: [ACCOUNT] },
+    metadata: before.getState().metadata,
+  });
+  const { dispatch, getState } = createTestStore(
+    {},
+    { state, services: { createProvider: drives.createProvider } },
+  );
+  dispatch({ type: '@orvel/select-device', payload: device });
+  await expect.poll(() => getState().wallet.accounts[0]!.metadata.accountLabel).toBe('Home');
+});
+
 test('a refusal on the device switches labeling off, and only the user asks again', async () => {
   const { dispatch, getState, calls } = createComputer(undefined, failure('Cancelled'));
   expect(await dispatch(initMetadata())).toBe(false);
