@@ -1,4 +1,4 @@
-import { compare } from '../scripts/compare.ts';
+import { compare } from '../scripts/bench/compare.ts';
 import { createMessageFromName, decode, encode } from './lowlevel/protobuf/index.ts';
 import { fromPeer, peer, root, toPeer } from './testing/peer.ts';
 import { createRandom } from './testing/random.ts';

@@ -1,8 +1,8 @@
 import { RECEIVERS } from '@orvel/simulator';
 import { afterEach, expect, test } from 'vitest';
+import { createUser } from '../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 import { connect } from '../../simulator/chain/client.ts';
-import { createUser } from '../testing/createUser.ts';
 
 /** More runs: SEEDS=1,2,3 ./test randomRun */
 const SEEDS = (process.env.SEEDS ?? '1').split(',').map(Number);

@@ -1,7 +1,7 @@
 import axe from 'axe-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createUser } from '../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
-import { createUser } from '../testing/createUser.ts';
 
 /** A click on a test id, on a button by its name, or a key. */
 type Step = `@${string}` | { button: string } | { key: string };

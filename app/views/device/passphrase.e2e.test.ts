@@ -5,8 +5,8 @@ import { HDKey } from '@scure/bip32';
 import { mnemonicToSeedSync } from '@scure/bip39';
 import { p2wpkh } from '@scure/btc-signer';
 import { afterEach, expect, test } from 'vitest';
+import { createUser } from '../../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
-import { createUser } from '../../testing/createUser.ts';
 
 let app: StartedApp;
 afterEach(async () => {

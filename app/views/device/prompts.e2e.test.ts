@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
+import { createUser } from '../../../scripts/e2e/createUser.ts';
 import { dispatchInPage } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 import { openModal } from '../../actions/modal/modalActions.ts';
-import { createUser } from '../../testing/createUser.ts';
 
 let app: StartedApp;
 afterEach(async () => {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
+import { createUser } from '../../../scripts/e2e/createUser.ts';
 import { countStored } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
-import { createUser } from '../../testing/createUser.ts';
 
 const OTHER_SEED = `${'zoo '.repeat(11)}wrong`;
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
+import { createUser } from '../../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
-import { createUser } from '../../testing/createUser.ts';
 
 let app: StartedApp;
 afterEach(async () => {

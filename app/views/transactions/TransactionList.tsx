@@ -10,6 +10,7 @@ import { filterTransactionsByQuery } from '../../utils/transaction/filterTransac
 import { groupTransactionsByDay } from '../../utils/transaction/groupTransactionsByDay.ts';
 import { getHistoryPage, getMatchesPage } from '../../utils/transaction/transactionPages.ts';
 import { ExportAction } from './ExportAction.tsx';
+import { InSlices } from './InSlices.tsx';
 import { NoSearchResults } from './NoSearchResults.tsx';
 import { Pagination } from './Pagination.tsx';
 import { SearchAction } from './SearchAction.tsx';
@@ -88,13 +89,15 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
         </>
       }
     >
-      {renderGroups()}
-      <Pagination
-        currentPage={page.number}
-        totalPages={account.networkType === 'ripple' ? undefined : page.count}
-        isOnLastPage={page.isLast}
-        onPageSelected={selectPage}
-      />
+      <InSlices>
+        {renderGroups()}
+        <Pagination
+          currentPage={page.number}
+          totalPages={account.networkType === 'ripple' ? undefined : page.count}
+          isOnLastPage={page.isLast}
+          onPageSelected={selectPage}
+        />
+      </InSlices>
     </Section>
   );
 };

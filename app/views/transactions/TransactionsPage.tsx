@@ -8,6 +8,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { InSlices } from './InSlices.tsx';
 import { TransactionSummary } from './summary/TransactionSummary.tsx';
 import { TransactionList } from './TransactionList.tsx';
 
@@ -52,14 +53,11 @@ export const TransactionsPage = () => {
 
   return (
     <WalletLayout title="TR_NAV_TRANSACTIONS" account={selectedAccount}>
-      {account.networkType !== 'ripple' && <TransactionSummary account={account} />}
       {/* Another account starts on its first page, without a search. */}
-      <TransactionList
-        key={account.key}
-        account={account}
-        transactions={transactions}
-        isLoading={isLoading}
-      />
+      <InSlices key={account.key}>
+        {account.networkType !== 'ripple' && <TransactionSummary account={account} />}
+        <TransactionList account={account} transactions={transactions} isLoading={isLoading} />
+      </InSlices>
     </WalletLayout>
   );
 };

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { startChain, useWebWorkers } from '@orvel/simulator';
 import { WebSocket } from 'ws';
-import { compare } from '../../../scripts/compare.ts';
+import { compare } from '../../../scripts/bench/compare.ts';
 import { TallymoorWorker } from '../../factories.ts';
 import { Veskar } from '../../Veskar.ts';
 

@@ -1,33 +1,8 @@
-import { execFileSync } from 'node:child_process';
-import { startApp } from '../../../scripts/e2e/startApp.ts';
+import { startMeasuring } from './startMeasuring.ts';
 
 /** How long each use of an account with 10,000 transactions takes, and the longest that it holds the page. */
-execFileSync('npm', ['run', 'build'], { stdio: 'ignore' });
-
-const app = await startApp({ scene: 'large' });
-const { page } = app;
-page.setDefaultTimeout(300_000);
-
-const measure = async (name: string, act: () => Promise<unknown>) => {
-  const observer = await page.evaluateHandle(() => {
-    const tasks: number[] = [];
-    new PerformanceObserver((list) =>
-      tasks.push(...list.getEntries().map(({ duration }) => duration)),
-    ).observe({ type: 'longtask' });
-    return tasks;
-  });
-  const start = performance.now();
-  await act();
-  const time = Math.round(performance.now() - start);
-  await page.waitForTimeout(1000);
-  const longest = Math.max(...(await observer.jsonValue()));
-  console.log(
-    `${name.padEnd(28)}${`${time} ms`.padStart(9)}   longest task ${longest > 0 ? longest : 'below 50'} ms`,
-  );
-};
-
-// CSS selectors: finding a text or a role among hundreds of buttons would itself hold the page.
-const click = (id: string) => page.locator(`[data-test="${id}"]`).click();
+const { app, page, measure, find } = await startMeasuring({ scene: 'large' });
+const click = (id: string) => find(id).click();
 const search = page.locator('[data-test="@wallet/accounts/search-transactions"]');
 const pages = page.locator('[data-test="@transactions/pagination"]');
 

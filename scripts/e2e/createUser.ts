@@ -1,8 +1,8 @@
 import { expect } from 'vitest';
-import { readStore } from '../../scripts/e2e/pageStore.ts';
-import type { StartedApp } from '../../scripts/e2e/startApp.ts';
-import type { AppState } from '../state/AppState.ts';
-import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
+import type { AppState } from '../../app/state/AppState.ts';
+import { DiscoveryStatus } from '../../app/tables/ACTION_TYPES.ts';
+import { readStore } from './pageStore.ts';
+import type { StartedApp } from './startApp.ts';
 
 /** What the end-to-end tests do at the prompts. */
 export const createUser = (app: StartedApp) => {

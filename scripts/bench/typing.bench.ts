@@ -1,0 +1,36 @@
+import { RECEIVERS } from '@orvel/simulator';
+import { startMeasuring } from './startMeasuring.ts';
+
+/** The longest that the send form holds the page, with 6,000 unspent outputs and with 500 recipients. */
+const { app, page, measure, find } = await startMeasuring({ scene: 'large' });
+
+/** With pauses that are long enough for composing. */
+const type = async (text: string) => {
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type(text, { delay: 600 });
+  await find('@send/review-button').and(page.locator(':enabled')).waitFor();
+};
+
+try {
+  await find('@orvel/menu/wallet-index').click();
+  await find('@account-menu/xrp/normal/0').waitFor();
+  await find('@wallet/discovery-progress-bar').waitFor({ state: 'detached' });
+  await find('@wallet/menu/wallet-send').click();
+  await find('outputs[0].address').fill(RECEIVERS.btc);
+  await find('outputs[0].amount').focus();
+  await page.waitForTimeout(5000);
+  await measure('typing, 6,000 unspent outputs', () => type('0.012345'));
+
+  await find('@send/header-dropdown').click();
+  await page.getByText('Import recipients').click();
+  const buffer = Buffer.from(`${RECEIVERS.btc},0.0001,BTC\n`.repeat(500));
+  await measure('importing 500 recipients', async () => {
+    await find('@dropzone/input').setInputFiles({ name: 'payments.csv', mimeType: 'text/csv', buffer });
+    await find('outputs[499].amount').waitFor({ state: 'attached' });
+  });
+  await find('outputs[1].amount').focus();
+  await page.waitForTimeout(3000);
+  await measure('typing, with 500 recipients too', () => type('0.012345'));
+} finally {
+  await app.stop();
+}
