@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { serveStoragePage } from '../testing/serveStoragePage.ts';
+import { serveStoragePage } from '../../scripts/e2e/serveStoragePage.ts';
 
 let site: Awaited<ReturnType<typeof serveStoragePage>>;
 

@@ -1,5 +1,5 @@
 import type { OnboardingPath, OnboardingState, OnboardingStepId } from '../../state/OnboardingState.ts';
-import { ONBOARDING_STEPS } from '../../tables/ONBOARDING_STEPS.ts';
+import { ONBOARDING_STEPS } from '../../utils/onboarding/ONBOARDING_STEPS.ts';
 import { isStepInPath } from '../../utils/onboarding/onboardingSteps.ts';
 import type { ActionOf } from '../AppAction.ts';
 import { goto } from '../router/goto.ts';

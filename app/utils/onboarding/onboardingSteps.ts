@@ -1,6 +1,6 @@
 import type { AppState } from '../../state/AppState.ts';
 import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
-import { ONBOARDING_STEPS, type OnboardingStep } from '../../tables/ONBOARDING_STEPS.ts';
+import { ONBOARDING_STEPS, type OnboardingStep } from './ONBOARDING_STEPS.ts';
 
 export const isStepInPath = ({ path: own }: OnboardingStep, path: OnboardingPath[]): boolean =>
   !own || path.every((id) => own.includes(id));

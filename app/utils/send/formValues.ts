@@ -9,9 +9,9 @@ import type {
 } from '../../state/wallet/SendState.ts';
 import { FIAT_TABLE } from '../../tables/FIAT_TABLE.ts';
 import type { NetworkEntry } from '../../tables/NETWORKS.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import { fromFiatCurrency, toFiatCurrency } from '../amount/fiatCurrency.ts';
 import { isFeatureEnabled } from '../env/isFeatureEnabled.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from './SEND_FORM_DEFAULTS.ts';
 
 export const toCurrencyOption = (code: string): CurrencyOption => ({
   value: code,

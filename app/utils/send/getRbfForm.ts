@@ -1,10 +1,10 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SendFormValues, SendOption, SendOutput } from '../../state/wallet/SendState.ts';
 import type { RbfParams, TransactionMap, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { networkAmountToBaseUnits } from '../amount/formatNetworkAmount.ts';
 import { collectChainedTxs } from '../transaction/collectChainedTxs.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from './SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from './singleOutput.ts';
 
 export const getRbfOptions = (finalize: boolean): SendOption[] =>

@@ -4,12 +4,12 @@ import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
 import type { OnboardingStepId } from '../../state/OnboardingState.ts';
-import { ONBOARDING_STEPS } from '../../tables/ONBOARDING_STEPS.ts';
 import type { Patch } from '../../testing/createState.ts';
 import { success } from '../../testing/createTestStore.ts';
 import { createDevice, createFeatures, createReport } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { getPrerequisite } from '../../utils/device/getPrerequisite.ts';
+import { ONBOARDING_STEPS } from '../../utils/onboarding/ONBOARDING_STEPS.ts';
 import { Onboarding } from './Onboarding.tsx';
 
 const App = () => <Onboarding prerequisite={useSelector(getPrerequisite)} />;

@@ -4,12 +4,12 @@ import { fillSendForm, saveCoinProtocol } from '../../actions/protocol/protocolA
 import type { AppState } from '../../state/AppState.ts';
 import { createDeferred } from '../../state/createDeferred.ts';
 import type { Account } from '../../state/wallet/Account.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import type { Patch } from '../../testing/createState.ts';
 import { type Answer, failure, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { selecting, sendState } from '../../testing/sendState.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { SendPage } from './SendPage.tsx';
 
 const A = 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4';

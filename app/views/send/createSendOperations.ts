@@ -1,9 +1,9 @@
 import type { SendField, SendForm } from '../../hooks/useFormCompose.ts';
 import type { FiatRates } from '../../state/wallet/FiatState.ts';
 import type { ComposeState, CurrencyOption, SendOption, SendOutput } from '../../state/wallet/SendState.ts';
-import { EMPTY_OPRETURN_OUTPUT, EMPTY_PAYMENT_OUTPUT } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import { toFiatCurrency } from '../../utils/amount/fiatCurrency.ts';
 import { isRbfAvailable } from '../../utils/send/formValues.ts';
+import { EMPTY_OPRETURN_OUTPUT, EMPTY_PAYMENT_OUTPUT } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 
 export interface SendSetting extends ComposeState {
   form: SendForm;

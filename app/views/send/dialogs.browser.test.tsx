@@ -2,10 +2,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { createDeferred } from '../../state/createDeferred.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../tables/SEND_FORM_DEFAULTS.ts';
 import { createAccount } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { sendState } from '../../testing/sendState.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { QrScanner } from './QrScanner.tsx';
 import { ReviewTransaction } from './review/ReviewTransaction.tsx';
 

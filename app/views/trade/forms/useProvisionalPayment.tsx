@@ -9,10 +9,10 @@ import { useFeeLevels, useFormFeeInfo } from '../../../hooks/useFeeLevels.ts';
 import { useFormCompose } from '../../../hooks/useFormCompose.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { SendFormValues } from '../../../state/wallet/SendState.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../../tables/SEND_FORM_DEFAULTS.ts';
 import { getNetwork } from '../../../utils/network/getNetwork.ts';
 import { getPayableLevel } from '../../../utils/send/composedLevels.ts';
 import { hasErrors } from '../../../utils/send/formErrors.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
 
 /** What a form's draft keeps of its fee. Empty until the user chooses. */

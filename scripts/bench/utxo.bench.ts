@@ -2,8 +2,16 @@ import { createRequire } from 'node:module';
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import * as peer from '@scure/btc-signer';
-import { compare } from '../scripts/bench/compare.ts';
-import { address, bip32, type ComposeUtxo, composeTx, networks, payments, Transaction } from './index.ts';
+import {
+  address,
+  bip32,
+  type ComposeUtxo,
+  composeTx,
+  networks,
+  payments,
+  Transaction,
+} from '../../utxo/index.ts';
+import { compare } from './compare.ts';
 
 const blockHex: string = createRequire(import.meta.url)('bitcore-lib/benchmark/block-357238.json');
 

@@ -1,9 +1,9 @@
 import { once } from 'node:events';
 import { startChain, useWebWorkers } from '@orvel/simulator';
 import { WebSocket } from 'ws';
-import { compare } from '../../../scripts/bench/compare.ts';
-import { TallymoorWorker } from '../../factories.ts';
-import { Veskar } from '../../Veskar.ts';
+import { TallymoorWorker } from '../../backends/factories.ts';
+import { Veskar } from '../../backends/Veskar.ts';
+import { compare } from './compare.ts';
 
 const TRANSACTIONS = 10_000;
 const PAGE = 25;

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright';
 import { build, type Rolldown } from 'vite';
-import { findChromium } from '../../scripts/findChromium.ts';
+import { findChromium } from '../findChromium.ts';
 
 /** The store and its database without screens, in a Chromium whose profile is on the disk. */
 export const serveStoragePage = async () => {
@@ -16,7 +16,11 @@ export const serveStoragePage = async () => {
     define: { 'process.env.NODE_ENV': '"production"' },
     build: {
       write: false,
-      lib: { entry: join(import.meta.dirname, 'storagePage.ts'), formats: ['iife'], name: 'storagePage' },
+      lib: {
+        entry: join(import.meta.dirname, '../../app/testing/storagePage.ts'),
+        formats: ['iife'],
+        name: 'storagePage',
+      },
     },
   })) as [Rolldown.RolldownOutput];
   const server = createServer(({ url }, response) => {

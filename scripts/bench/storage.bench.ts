@@ -1,4 +1,4 @@
-import { serveStoragePage } from '../testing/serveStoragePage.ts';
+import { serveStoragePage } from '../e2e/serveStoragePage.ts';
 
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[times.length >> 1]!;
 

@@ -1,4 +1,4 @@
-import type { OpReturnOutput, PaymentOutput, SendFormValues } from '../state/wallet/SendState.ts';
+import type { OpReturnOutput, PaymentOutput, SendFormValues } from '../../state/wallet/SendState.ts';
 
 export const SEND_FORM_DEFAULTS: SendFormValues = {
   outputs: [],

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { createBareWindow, median } from '../../desktop/testing/createBareWindow.ts';
-import { startApp } from './startApp.ts';
+import { startApp } from '../e2e/startApp.ts';
 
 /** The time from the start of the built program until the application is ready, and what its page has loaded by then. */
 const ROUNDS = 7;

@@ -1,7 +1,7 @@
-import { compare } from '../scripts/bench/compare.ts';
-import { createMessageFromName, decode, encode } from './lowlevel/protobuf/index.ts';
-import { fromPeer, peer, root, toPeer } from './testing/peer.ts';
-import { createRandom } from './testing/random.ts';
+import { createMessageFromName, decode, encode } from '../../transport/lowlevel/protobuf/index.ts';
+import { fromPeer, peer, root, toPeer } from '../../transport/testing/peer.ts';
+import { createRandom } from '../../transport/testing/random.ts';
+import { compare } from './compare.ts';
 
 // Both sides take and give the same message objects, with bytes as hexadecimal text and enums by name.
 

@@ -1,5 +1,5 @@
-import type { OnboardingPath, OnboardingStepId } from '../state/OnboardingState.ts';
-import type { Prerequisite } from '../state/OrvelState.ts';
+import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
+import type { Prerequisite } from '../../state/OrvelState.ts';
 
 /** "device-different" is any other device than the one that was unplugged. */
 export type StepPrerequisite = Prerequisite | 'device-different';

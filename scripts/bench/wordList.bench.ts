@@ -2,14 +2,14 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { build, preview } from 'vite';
-import { findChromium } from '../../../scripts/findChromium.ts';
+import { findChromium } from '../findChromium.ts';
 
 const PAGE = `<div id="app"></div>
 <script type="module">
   import { IntlProvider } from '@orvel/content';
   import { createElement } from 'react';
   import { createRoot } from 'react-dom/client';
-  import { WordInput } from '${join(import.meta.dirname, 'WordInput.tsx')}';
+  import { WordInput } from '${join(import.meta.dirname, '../../app/components/device/WordInput.tsx')}';
   const input = createElement(WordInput, { onSubmit() {} });
   createRoot(app).render(createElement(IntlProvider, { language: 'en', messages: {} }, input));
 
@@ -22,7 +22,7 @@ const PAGE = `<div id="app"></div>
 </script>`;
 
 // Within the project, so that its packages are found.
-const root = await mkdtemp(join(import.meta.dirname, '../../../node_modules/.word-list-'));
+const root = await mkdtemp(join(import.meta.dirname, '../../node_modules/.word-list-'));
 await writeFile(join(root, 'index.html'), PAGE);
 await build({ root, configFile: false, logLevel: 'error' });
 const server = await preview({ root, configFile: false, preview: { port: 0 } });
