@@ -5,6 +5,7 @@ import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../storage/writeWhole.ts';
 import { DevTools } from './DevTools.ts';
+import { getSystemLanguages } from './getSystemLanguages.ts';
 import { spawnBound } from './spawnBound.ts';
 
 export interface LaunchOptions {
@@ -123,7 +124,10 @@ const readPreferences = (file: string): unknown => {
 /** At every start, so that a later version's preferences reach an older profile too. */
 const writePreferences = (profile: string) => {
   const file = join(profile, 'Default', 'Preferences');
-  writeWhole(file, JSON.stringify(overlay(readPreferences(file), PREFERENCES)));
+  // Without its own language packs, which many systems leave out, the browser tells the page "en-US".
+  const languages = getSystemLanguages(process.env).join();
+  const intl = { accept_languages: languages, selected_languages: languages };
+  writeWhole(file, JSON.stringify(overlay(readPreferences(file), { ...PREFERENCES, intl })));
 };
 
 export interface Browser {

@@ -8,11 +8,11 @@ import type { FormFeeInfo, FormFeeLevel } from '../../state/wallet/FeesState.ts'
 import type { ComposedLevels } from '../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
-import { durationToText } from '../../utils/date/dates.ts';
 import { getPayableLevel } from '../../utils/send/composedLevels.ts';
 import { FeeLevelLabel, feeUnitLabel } from '../../utils/send/feeLevels.ts';
 import { InputError } from '../common/InputError.tsx';
 import { AmountWithFiat } from './AmountWithFiat.tsx';
+import { Duration } from './Duration.tsx';
 import { FeeCustom } from './FeeCustom.tsx';
 import styles from './FeeSelector.module.css';
 
@@ -35,7 +35,9 @@ const FeeDetails = ({ networkType, feeInfo, selectedLevel: level, transactionInf
     <div className={styles.details}>
       {networkType === 'bitcoin' && (
         <>
-          <Detail label="ESTIMATED_TIME">{durationToText(feeInfo.blockTime * level.blocks * 60)}</Detail>
+          <Detail label="ESTIMATED_TIME">
+            <Duration seconds={feeInfo.blockTime * level.blocks * 60} />
+          </Detail>
           <Detail label="TR_FEE_RATE">
             {tx?.feePerByte ?? level.feePerUnit} {unit}
             {tx && ` (${tx.bytes} B)`}

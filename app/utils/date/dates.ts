@@ -1,8 +1,8 @@
-import { formatDistance } from 'date-fns';
+import { formatDistance, type Locale } from 'date-fns';
 
-/** About how long so many seconds are, in English words. */
-export const durationToText = (seconds: number): string =>
-  formatDistance(0, seconds * 1000, { includeSeconds: true });
+/** About how long so many seconds are, in words: English ones unless a locale is given. */
+export const durationToText = (seconds: number, locale?: Locale): string =>
+  formatDistance(0, seconds * 1000, { includeSeconds: true, locale });
 
 /** A date whose calendar fields show the instant in a time zone, the system's unless one is named. */
 export const toZonedDate = (milliseconds: number, timeZone?: string): Date | null => {

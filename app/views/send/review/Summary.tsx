@@ -3,11 +3,11 @@ import { type MessageId, Translation } from '@orvel/content';
 import type { ReactNode } from 'react';
 import { FormattedCryptoAmount } from '../../../components/common/FormattedCryptoAmount.tsx';
 import { AccountLabeling } from '../../../components/labeling/AccountLabeling.tsx';
+import { Duration } from '../../../components/send/Duration.tsx';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { ComposeState, TxToSign } from '../../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../../tables/NETWORKS.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
-import { durationToText } from '../../../utils/date/dates.ts';
 import { feeUnitLabel } from '../../../utils/send/feeLevels.ts';
 import { isRbfAvailable } from '../../../utils/send/formValues.ts';
 import { getSentAmount } from '../../../utils/send/getSentAmount.ts';
@@ -70,7 +70,7 @@ export const Summary = ({ tx, account, network, broadcast, detailsOpen, onDetail
       <dl className={styles.facts}>
         {level && fees && (
           <Fact icon="CLOCK" label="TR_DELIVERY">
-            {durationToText(fees.blockTime * level.blocks * 60)}
+            <Duration seconds={fees.blockTime * level.blocks * 60} />
           </Fact>
         )}
         {tx.feeLimit && (
