@@ -37,7 +37,8 @@ export const checkAddress = (
     return isFormer ? 'RECIPIENT_FORMAT_DEPRECATED' : 'RECIPIENT_IS_NOT_VALID';
   }
   if (type === 'p2tr' && lacksTaproot) return 'RECIPIENT_REQUIRES_UPDATE';
-  if (networkType === 'bitcoin' && /^(bc|tb|t?ltc)1/i.test(address) && /[A-Z]/.test(address)) {
+  // In one case only: a Litecoin address of the old kind may begin with "LTC1" too.
+  if (networkType === 'bitcoin' && /^(BC|TB|T?LTC)1[^a-z]+$/.test(address)) {
     return 'RECIPIENT_FORMAT_UPPERCASE';
   }
   if (networkType === 'ethereum' && address !== toChecksumAddress(address))

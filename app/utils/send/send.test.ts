@@ -152,6 +152,7 @@ test.each([
   ['btc', 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4', undefined],
   ['btc', 'bc1p5cyxnuxmeuwuvkwfem96lqzszd02n6xdcjrs20cac6yqjjwudpxqkedrcr', 'RECIPIENT_REQUIRES_UPDATE'],
   ['ltc', '3J98t1WpEZ73CNmQviecrnyiWrnqRhWNLy', 'RECIPIENT_FORMAT_DEPRECATED'],
+  ['ltc', 'LTC1abcdefghijkmnopqrstuvwxywUr8JB', undefined],
   ['bch', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', 'RECIPIENT_FORMAT_DEPRECATED'],
   // As a scanned code leaves it.
   ['bch', 'qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a', undefined],

@@ -54,8 +54,10 @@ const getBitcoinParams = (transaction: AccountTransaction, account: Account): Rb
     return [{ type: ownChange ? 'change' : 'payment', address, amount, formattedAmount }];
   });
 
+  // Without the inputs of others, this account alone would pay their outputs too.
+  if (!utxo.length || utxo.length < details.vin.length) return undefined;
   // An output that can't be rebuilt would be lost with the replacement.
-  if (!utxo.length || !outputs.length || outputs.length < details.vout.length) return undefined;
+  if (!outputs.length || outputs.length < details.vout.length) return undefined;
   const feeRate = txFeeRate(transaction);
   return { txid, utxo, outputs, changeAddress, feeRate, baseFee: Number.parseInt(fee, 10) };
 };
@@ -104,7 +106,8 @@ const getEthereumParams = (transaction: AccountTransaction, account: Account): R
 
 /** What it takes to replace a transaction of the account's own that is still pending. */
 export const getRbfParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
-  if (transaction.type === 'recv' || !isTxPending(transaction)) return undefined;
+  const { type } = transaction;
+  if (type === 'recv' || type === 'unknown' || !isTxPending(transaction)) return undefined;
   switch (account.networkType) {
     case 'bitcoin':
       return getBitcoinParams(transaction, account);

@@ -96,10 +96,7 @@ const sent = {
   ...createTransaction({ type: 'sent', blockHeight: -1, rbf: true, fee: '1000' }),
   details: {
     ...details,
-    vin: [
-      { txid: 'p', vout: 1, addresses: ['used'], value: '20000' },
-      { txid: 'q', addresses: ['foreign'], value: '5' },
-    ],
+    vin: [{ txid: 'p', vout: 1, addresses: ['used'], value: '20000' }],
     vout: [
       { addresses: ['target'], isAddress: true, value: '15000' },
       { addresses: ['change'], isAddress: true, value: '4000' },
@@ -125,6 +122,11 @@ test('a pending payment can be rebuilt with a higher fee', () => {
 test.each<[string, Partial<AccountTransaction>]>([
   ['is confirmed', { blockHeight: 5 }],
   ['was received', { type: 'recv' }],
+  ["isn't known to be the account's", { type: 'unknown' }],
+  [
+    'others pay into',
+    { details: { ...sent.details, vin: [...sent.details.vin, { txid: 'q', addresses: ['foreign'] }] } },
+  ],
   ['is final', { rbf: undefined }],
   [
     'has data whose bytes are not known',
