@@ -66,16 +66,36 @@ test('an unchanged account costs one request a block', async () => {
   const wallet = await start('regtest');
   const { accounts } = wallet.getState().wallet;
   const { descriptor } = wallet.account('regtest');
+  const mine = async (blocks: number) => {
+    const { height } = await wallet.world.mine('regtest', blocks);
+    await wallet.until(({ wallet: { blockchain } }) => blockchain.regtest!.blockHeight === height);
+    await wallet.dispatch(refreshAccount(wallet.account('regtest')));
+  };
+  await mine(6);
   wallet.calls.length = 0;
-  const { height } = await wallet.world.mine('regtest');
-  await wallet.until(({ wallet: { blockchain } }) => blockchain.regtest!.blockHeight === height);
-  await wallet.dispatch(refreshAccount(wallet.account('regtest')));
+  await mine(1);
   const asked = wallet.calls.filter(
     ({ method, params }) => method === 'getAccountInfo' && params.descriptor === descriptor,
   );
   // The block's, and the one above that waited for it.
   expect(asked.map(({ params }) => params.details)).toEqual(['basic', 'basic']);
   expect(wallet.getState().wallet.accounts).toBe(accounts);
+});
+
+test('a payment that a longer branch has moved gets its new block, with counts and balance unchanged', async () => {
+  const wallet = await start('regtest');
+  await wallet.world.pay('regtest', getAddress(wallet, 'regtest'), '50000');
+  const { height } = await wallet.world.mine('regtest');
+  await wallet.until(() => wallet.transactions('regtest')[0]!.blockHeight === height);
+  const account = wallet.account('regtest');
+  await wallet.dispatch(refreshAccount(account));
+  const row = wallet.transactions('regtest')[0]!;
+  const tx = { ...row, blockHeight: height - 1, blockHash: 'of the shorter branch' };
+  wallet.dispatch({ type: '@transaction/replace', key: account.key, txid: row.txid, tx });
+
+  await wallet.world.mine('regtest');
+  await expect.poll(() => wallet.transactions('regtest')[0]!.blockHeight).toBe(height);
+  expect(getEvents(wallet, 'tx-confirmed')).toHaveLength(1);
 });
 
 test('unspent outputs that were read in a block since replaced are corrected, though the list is right', async () => {
@@ -128,6 +148,8 @@ test.each([
   ['btc', 2],
   ['btc', 6850],
   ['eth', 4],
+  ['xrp', 5],
+  ['xrp', 6],
 ] as const)(
   'after a random run, balance and list of %s are those of the chain (seed %i)',
   async (coin, seed) => {
@@ -135,6 +157,7 @@ test.each([
     const { chain } = wallet.world;
     const { descriptor } = wallet.account(coin);
     const random = createRandom(seed);
+    const isLedger = coin === 'xrp';
     const pay = () =>
       wallet.world.pay(coin, getAddress(wallet, coin, random(3)), String(10_000 + random(10_000)));
     const load = (page: number) => wallet.dispatch(fetchTransactions(wallet.account(coin), page));
@@ -150,8 +173,9 @@ test.each([
         const { pending } = await chain.state(coin);
         if (pending.length) await chain.control(coin, 'drop', pending[random(pending.length)]).then(pay);
       },
-      () => chain.control(coin, 'replace', 1 + random(3)),
-      () => chain.control(coin, 'fault', { fault: 'reset', method: 'getAccountInfo' }),
+      () => (isLedger ? wallet.world.mine(coin, 2) : chain.control(coin, 'replace', 1 + random(3))),
+      () =>
+        chain.control(coin, 'fault', { fault: 'reset', method: isLedger ? 'account_tx' : 'getAccountInfo' }),
       () => load(1 + random(6)),
       () => void load(1 + random(6)),
     ];
@@ -189,6 +213,8 @@ test.each([
 
     for (let round = 0; round < 8; round++) {
       for (let step = 0; step < 8; step++) await acts[random(acts.length)]!();
+      // Nobody is told of an open ledger.
+      if (isLedger) await wallet.world.mine(coin);
       await expect.poll(() => compare().then(() => 'equal'), { message: `round ${round}` }).toBe('equal');
     }
     const loadAll = () => wallet.dispatch(fetchTransactions(wallet.account(coin), 2, 25, true, true));

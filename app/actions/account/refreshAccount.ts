@@ -2,7 +2,7 @@ import type { AccountIdentity } from '../../state/wallet/Account.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
-import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { enqueue } from './enqueue.ts';
 import { loadFirstPage } from './loadFirstPage.ts';
@@ -12,6 +12,9 @@ interface Options {
   mayBeReorganized?: boolean;
 }
 
+/** Confirmations after which a payment is taken to stay in its block. */
+const SETTLED_AFTER = 6;
+
 /** Brings an account up to date. A failure is silent: the next block, notification or connect tries again. */
 export const refreshAccount = (
   identity: AccountIdentity,
@@ -19,13 +22,24 @@ export const refreshAccount = (
 ): Thunk<Promise<void>> =>
   enqueue(identity, `refresh ${mayBeReorganized}`, async (dispatch, getState, { connect }) => {
     const getAccount = () => findAccount(identity, getState().wallet.accounts);
-    if (!getAccount()) return;
-    const { symbol: coin, descriptor } = identity;
-    const basic = await connect.getAccountInfo({ coin, descriptor, details: 'basic' });
+    const before = getAccount();
+    if (!before) return;
+    const { symbol: coin, descriptor, networkType } = before;
+    const { transactions, blockchain } = getState().wallet;
+    const [newest] = getAccountTransactions(transactions.transactions, before);
+    // A longer branch is announced like any next block. Only XRP's ledgers are final at once.
+    const mayHaveMoved =
+      newest &&
+      networkType !== 'ripple' &&
+      txConfirmations(newest, blockchain[coin]!.blockHeight) <= SETTLED_AFTER;
+    if (isTxPending(newest) || mayHaveMoved || (mayBeReorganized && newest)) {
+      await dispatch(loadFirstPage(before));
+      return;
+    }
 
+    const basic = await connect.getAccountInfo({ coin, descriptor, details: 'basic' });
     const account = getAccount();
-    if (!basic.success || !account) return;
-    const [newest] = getAccountTransactions(getState().wallet.transactions.transactions, account);
-    const isInDoubt = isTxPending(newest) || (mayBeReorganized && !!newest);
-    if (isInDoubt || isAccountOutdated(account, basic.payload)) await dispatch(loadFirstPage(account));
+    if (basic.success && account && isAccountOutdated(account, basic.payload)) {
+      await dispatch(loadFirstPage(account));
+    }
   });
