@@ -2,6 +2,7 @@ import { resetReducer, setFirmwareStatus } from '../actions/firmware/firmwareAct
 import { firmwareUpdate } from '../actions/firmware/installFirmware.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
+import type { FirmwareState } from '../state/FirmwareState.ts';
 import { isAwaitingRestart, isSecondInstallationDue } from '../utils/firmware/firmwareStatus.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -32,6 +33,15 @@ const followDevice =
     void connect.getFeatures({ device: { path: device.path }, keepSession: false });
   };
 
+/** The seed check was about one wallet, and says nothing of a device that takes its place. */
+const isSwapped = ({ status, prevDevice }: FirmwareState, device?: AppDevice) =>
+  (status === 'check-seed' || status === 'waiting-for-bootloader') &&
+  !!prevDevice?.id &&
+  !!device?.connected &&
+  !!device.features &&
+  device.mode !== 'bootloader' &&
+  device.id !== prevDevice.id;
+
 /** Follows a device through the restarts of an update. */
 export const firmwareMiddleware: AppMiddleware =
   ({ dispatch, getState }) =>
@@ -55,7 +65,9 @@ export const firmwareMiddleware: AppMiddleware =
         break;
       case '@orvel/select-device':
       case '@orvel/update-selected-device':
-        dispatch(followDevice(action.payload));
+        // The onboarding has a guard of its own against another device.
+        if (app !== 'onboarding' && isSwapped(getState().firmware, action.payload)) dispatch(resetReducer());
+        else dispatch(followDevice(action.payload));
         break;
       case '@orvel/app-changed':
         if (app === 'firmware' || app === 'onboarding') dispatch(resetReducer());
