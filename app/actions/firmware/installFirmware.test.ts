@@ -53,6 +53,15 @@ describe('on the software device', () => {
     await expectWalletIntact(version);
   });
 
+  test('a cable pulled during the upload is an error, never "done"', async () => {
+    await prepare({ firmware: '2.3.1', uploadTime: 60_000 });
+    const call = wallet.dispatch(firmwareUpdate());
+    await reach('installing');
+    await replug('bootloader');
+    await call;
+    expect(getShownStatus(wallet.getState().firmware)).toBe('error');
+  });
+
   test('a refusal and a pulled cable are errors, and the next try works', async () => {
     await prepare({ firmware: '2.3.1', auto: false, fingerprint: true });
     const person = personWith(wallet.host.device);
