@@ -72,7 +72,9 @@ test("an order doesn't speak as the receiver", async () => {
   const posts: IncomingHttpHeaders[] = [];
   receiver.server.on('request', ({ method, headers }) => method === 'POST' && posts.push(headers));
   const query = new URLSearchParams({ a: `${root}/spend-handle-message?data=forged` });
-  await page.goto(`${root}/buy-post?${query}`, { waitUntil: 'commit' });
+  // The other page may still be on its way to the provider.
+  const fresh = await browser.newPage();
+  await fresh.goto(`${root}/buy-post?${query}`, { waitUntil: 'commit' });
   await expect.poll(() => posts[0]?.origin).toBe('null');
   expect(posts[0]).not.toHaveProperty('referer');
 });

@@ -1,4 +1,4 @@
-import * as oauth from 'oauth4webapi';
+import type * as OAuth from 'oauth4webapi';
 import type { CloudDrive } from '../../tables/CLOUD_DRIVES.ts';
 import { ProviderError, type ProviderHost } from './AbstractMetadataProvider.ts';
 import { getOauthReceiverUrl, runOauthFlow } from './runOauthFlow.ts';
@@ -13,11 +13,8 @@ export class OAuthClient {
   private access?: Promise<string>;
   private readonly drive: CloudDrive;
   private readonly host: ProviderHost;
-  private readonly server: oauth.AuthorizationServer;
-  private readonly client: oauth.Client;
-  private readonly options = {
-    [oauth.customFetch]: (url: string, init: object) => this.send(url, init),
-  };
+  private readonly server: OAuth.AuthorizationServer;
+  private readonly client: OAuth.Client;
 
   constructor(drive: CloudDrive, host: ProviderHost, token?: string) {
     this.drive = drive;
@@ -33,6 +30,7 @@ export class OAuthClient {
     const receiver = await getOauthReceiverUrl(this.host);
     if (!receiver) throw new ProviderError('AUTH_ERROR', 'Failed to get oauth receiver url');
 
+    const { oauth, options } = await this.load();
     const state = oauth.generateRandomState();
     const verifier = oauth.generateRandomCodeVerifier();
     const address = new URL(drive.signInPage);
@@ -54,7 +52,7 @@ export class OAuthClient {
       oauth.validateAuthResponse(server, client, answer, state),
       receiver,
       verifier,
-      this.options,
+      options,
     );
     this.access = Promise.resolve(await this.takeTokens(response, oauth.processAuthorizationCodeResponse));
   }
@@ -95,14 +93,21 @@ export class OAuthClient {
     return this.access;
   }
 
+  /** Most users never need the library. */
+  private async load() {
+    const oauth = await import('oauth4webapi');
+    return { oauth, options: { [oauth.customFetch]: (url: string, init: object) => this.send(url, init) } };
+  }
+
   private async refresh(): Promise<string> {
-    const { server, client, options } = this;
+    const { server, client } = this;
     const token = this.requireToken();
+    const { oauth, options } = await this.load();
     const response = await oauth.refreshTokenGrantRequest(server, client, oauth.None(), token, options);
     return this.takeTokens(response, oauth.processRefreshTokenResponse);
   }
 
-  private async takeTokens(response: Response, read: typeof oauth.processRefreshTokenResponse) {
+  private async takeTokens(response: Response, read: typeof OAuth.processRefreshTokenResponse) {
     const { status } = response;
     const { name } = this.drive;
     if (status === 400 || status === 401)
