@@ -13,9 +13,11 @@ const BACKSPACE = '\b';
 export async function enterMixedWords(exchange: Exchange, count: number): Promise<string[]> {
   const words: string[] = [];
   const positions = Array.from({ length: ASKED }, (_, index) => (index < count ? index + 1 : 0));
+  // No false word comes twice, so that whoever watches the screen sees each new request.
+  const decoys = [...wordlist];
   while (positions.length > 0) {
     const [position] = positions.splice(randomInt(positions.length), 1);
-    const decoy = position ? undefined : wordlist[randomInt(wordlist.length)]!;
+    const decoy = position ? undefined : decoys.splice(randomInt(decoys.length), 1)[0];
     const line = decoy ? `Enter the word "${decoy}"` : `Enter word ${position} of your seed`;
     exchange.show(
       [line, 'on the computer'],
