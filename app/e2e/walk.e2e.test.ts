@@ -1,13 +1,11 @@
-import axe from 'axe-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, test } from 'vitest';
+import { checkPage } from '../../scripts/e2e/checkPage.ts';
 import { createUser } from '../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 
 /** A click on a test id, on a button by its name, or a key. */
 type Step = `@${string}` | { button: string } | { key: string };
 
-const LEAST_WINDOW = { width: 770, height: 700 };
-const USUAL_WINDOW = { width: 1280, height: 800 };
 const ESCAPE = { key: 'Escape' };
 const MORE = '@wallet/menu/extra-dropdown';
 
@@ -46,7 +44,6 @@ const STOPS: [name: string, steps: Step[], text: string | RegExp][] = [
 let app: StartedApp;
 beforeAll(async () => {
   app = await startApp();
-  await app.page.evaluate(axe.source);
 });
 afterAll(() => app.stop());
 
@@ -58,46 +55,11 @@ const take = (step: Step) => {
     : page.getByRole('button', { name: step.button }).first().click();
 };
 
-const findFaults = () =>
-  app.page.evaluate(async () => {
-    // The palettes are given; their contrast is known and kept.
-    const rules = { 'color-contrast': { enabled: false } };
-    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(
-      { exclude: ['iframe', '[role=tooltip]'] },
-      { rules },
-    );
-    const log = document.querySelector('[data-test="@log/content"]')?.textContent ?? '';
-    // biome-ignore lint/performance/useDomNodeTextContent: only what is shown
-    const text = document.body.innerText.replace(log, '');
-    return [
-      ...violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`)),
-      ...(text.match(/\b(?:[A-Z]+_[A-Z_]{2,}|undefined|NaN)\b|\[object/g) ?? []),
-      ...[...document.images]
-        .filter((image) => image.complete && !image.naturalWidth)
-        .map(({ src }) => `broken: ${src}`),
-    ];
-  });
-
-const findSidewaysScrolling = () =>
-  app.page.evaluate(() =>
-    [
-      document.documentElement,
-      ...document.querySelectorAll<HTMLElement>('main, [role=dialog], [role=dialog] > *'),
-    ]
-      .filter(({ scrollWidth, offsetWidth }) => scrollWidth > offsetWidth + 1)
-      .map(({ outerHTML }) => outerHTML.slice(0, 120)),
-  );
-
 test('every page is reached by clicking, and is in order', { timeout: 600_000 }, async () => {
   await createUser(app).seeWallet('Standard wallet');
   for (const [name, steps, text] of STOPS) {
-    await app.page.setViewportSize(USUAL_WINDOW);
     for (const step of steps) await take(step);
     await app.see(text);
-    await app.picture(`walk-${name.replaceAll(' ', '-')}`);
-    await expect.poll(findFaults, { message: name }).toEqual([]);
-    await app.page.setViewportSize(LEAST_WINDOW);
-    await expect.poll(findSidewaysScrolling, { message: name }).toEqual([]);
-    expect(app.errors, name).toEqual([]);
+    await checkPage(app, `walk-${name.replaceAll(' ', '-')}`);
   }
 });
