@@ -2,19 +2,16 @@ import { Translation } from '@orvel/content';
 import { useEffect } from 'react';
 import { goToNextStep } from '../../../actions/onboarding/onboardingActions.ts';
 import { changeCoinVisibility } from '../../../actions/wallet/walletSettingsActions.ts';
-import { CoinsList } from '../../../components/settings/CoinsList.tsx';
 import { ButtonCta } from '../../../components/setup/buttons.tsx';
 import { OnboardingStepBox } from '../../../components/setup/OnboardingStepBox.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import { COIN_NETWORKS } from '../../../tables/NETWORKS.ts';
 import { AdvancedSetup } from './AdvancedSetup.tsx';
-import styles from './CoinsStep.module.css';
+import { CoinsGroup } from './CoinsGroup.tsx';
 
-const GROUPS = [
-  { label: 'TR_ONBOARDING_STEP_COINS', networks: COIN_NETWORKS.filter(({ testnet }) => !testnet) },
-  { label: 'TR_TESTNET_COINS', networks: COIN_NETWORKS.filter(({ testnet }) => testnet) },
-] as const;
+const MAINNETS = COIN_NETWORKS.filter(({ testnet }) => !testnet);
+const TESTNETS = COIN_NETWORKS.filter(({ testnet }) => testnet);
 
 export const CoinsStep = () => {
   const actions = useActions({ changeCoinVisibility, goToNextStep });
@@ -29,30 +26,20 @@ export const CoinsStep = () => {
       disableConfirmWrapper
       outerActions={
         <>
-          <AdvancedSetup
-            networks={GROUPS.flatMap(({ networks }) => networks).filter(({ symbol }) =>
-              enabled.includes(symbol),
-            )}
-          />
+          <AdvancedSetup networks={COIN_NETWORKS.filter(({ symbol }) => enabled.includes(symbol))} />
           <ButtonCta isDisabled={!enabled.length} onClick={() => actions.goToNextStep()}>
             <Translation id="TR_COMPLETE_SETUP" />
           </ButtonCta>
         </>
       }
     >
-      {GROUPS.map(({ label, networks }) => (
-        <div key={label} className={styles.group}>
-          <h3 className={styles.title}>
-            {networks.length} <Translation id={label} /> •{' '}
-            {networks.filter(({ symbol }) => enabled.includes(symbol)).length} <Translation id="TR_ACTIVE" />
-          </h3>
-          <CoinsList
-            networks={networks}
-            selectedNetworks={enabled}
-            onToggleFn={actions.changeCoinVisibility}
-          />
-        </div>
-      ))}
+      <CoinsGroup networks={MAINNETS} enabledNetworks={enabled} onToggleFn={actions.changeCoinVisibility} />
+      <CoinsGroup
+        testnet
+        networks={TESTNETS}
+        enabledNetworks={enabled}
+        onToggleFn={actions.changeCoinVisibility}
+      />
     </OnboardingStepBox>
   );
 };
