@@ -98,6 +98,25 @@ test('a payment that a longer branch has moved gets its new block, with counts a
   expect(getEvents(wallet, 'tx-confirmed')).toHaveLength(1);
 });
 
+test('a settled payment that a longer branch has swapped for an equal one goes', async () => {
+  const wallet = await start('regtest');
+  const mine = async () => {
+    const { height } = await wallet.world.mine('regtest');
+    await wallet.until(({ wallet: { blockchain } }) => blockchain.regtest!.blockHeight === height);
+    await wallet.dispatch(refreshAccount(wallet.account('regtest')));
+  };
+  await wallet.world.pay('regtest', getAddress(wallet, 'regtest'), '50000');
+  for (let block = 0; block < 7; block++) await mine();
+  const row = wallet.transactions('regtest')[0]!;
+  const tx = { ...row, txid: 'dropped', blockHash: 'of the shorter branch' };
+  wallet.dispatch({ type: '@transaction/replace', key: wallet.account('regtest').key, txid: row.txid, tx });
+
+  await mine();
+  const txids = wallet.transactions('regtest').map(({ txid }) => txid);
+  expect(txids[0]).toBe(row.txid);
+  expect(txids).not.toContain('dropped');
+});
+
 test('unspent outputs that were read in a block since replaced are corrected, though the list is right', async () => {
   const wallet = await start('btc');
   const account = wallet.account('btc');

@@ -12,8 +12,12 @@ interface Options {
   mayBeReorganized?: boolean;
 }
 
-/** Confirmations after which a payment is taken to stay in its block. */
+/** Confirmations after which a payment hardly ever leaves its block. */
 const SETTLED_AFTER = 6;
+
+/** A settled payment is looked at ever more rarely: at 8, 16, 32… confirmations. */
+const isDueForCheck = (confirmations: number) =>
+  confirmations <= SETTLED_AFTER || Number.isInteger(Math.log2(confirmations));
 
 /** Brings an account up to date. A failure is silent: the next block, notification or connect tries again. */
 export const refreshAccount = (
@@ -31,7 +35,7 @@ export const refreshAccount = (
     const mayHaveMoved =
       newest &&
       networkType !== 'ripple' &&
-      txConfirmations(newest, blockchain[coin]!.blockHeight) <= SETTLED_AFTER;
+      isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
     if (isTxPending(newest) || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       return;
