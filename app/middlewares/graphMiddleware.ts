@@ -2,7 +2,10 @@ import type { AppAction } from '../actions/AppAction.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import { updateGraphData } from '../actions/wallet/graphActions.ts';
 import type { AppState } from '../state/AppState.ts';
+import type { Account } from '../state/wallet/Account.ts';
+import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
+import { isSameAccount } from '../utils/account/accountIdentity.ts';
 import { isTxPending } from '../utils/transaction/txStatus.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -11,14 +14,21 @@ const isDiscovered = ({ orvel, wallet }: AppState) =>
     ({ deviceState, status }) => deviceState === orvel.device?.state && status === DiscoveryStatus.COMPLETED,
   );
 
+/** The end of a discovery loads only the graphs that are missing, so one that exists can't wait for it. */
+const reload = (account: Account, changed: readonly WalletTransaction[], state: AppState) => {
+  if (changed.every(isTxPending)) return undefined;
+  const hasGraph = state.wallet.graph.data.some((entry) => isSameAccount(entry.account, account));
+  return hasGraph || isDiscovered(state) ? updateGraphData([account]) : undefined;
+};
+
 const respond = (action: AppAction, state: AppState): Thunk<Promise<void>> | undefined => {
   switch (action.type) {
     case '@discovery/complete':
       return updateGraphData(state.wallet.accounts, { newAccountsOnly: true });
-    case '@transaction/add': {
-      const isNews = !action.page && action.transactions.some((transaction) => !isTxPending(transaction));
-      return isNews && isDiscovered(state) ? updateGraphData([action.account]) : undefined;
-    }
+    case '@transaction/add':
+      return action.page ? undefined : reload(action.account, action.transactions, state);
+    case '@transaction/remove':
+      return reload(action.account, action.txs, state);
     case '@account/update-selected-account':
       return action.payload.account
         ? updateGraphData([action.payload.account], { newAccountsOnly: true })
