@@ -144,6 +144,18 @@ test('a token named like its coin keeps its own rates, which go with the network
   expect(coins()).toEqual([]);
 });
 
+test('a token whose first request failed is asked for again when its backend connects', async () => {
+  const { dispatch, account, asked, coins } = start('eth');
+  const tokens = [{ type: 'ERC20', symbol: 'dai', address: TOKENS.DAI.contract, balance: '1', decimals: 18 }];
+  await world.services.fault({ path: BASE, fault: 'error' });
+  dispatch({ type: '@account/update', payload: { ...account, tokens } });
+  await asked();
+  expect(coins()).toEqual([]);
+  dispatch({ type: '@blockchain/connected', payload: 'ETH' });
+  await asked();
+  expect(coins().find(({ symbol }) => symbol === 'dai')?.current?.rates.usd).toBeCloseTo(1, 1);
+}, 60_000);
+
 test('pushed rates outlast a late answer, and test coins are worth nothing', async () => {
   const { dispatch, coins } = start('btc', {
     blockchainGetCurrentFiatRates: () => success({ ts: 1, rates: { usd: 1 } }),

@@ -1,6 +1,6 @@
 import { getUnixTime } from 'date-fns';
 import {
-  refreshCurrentFiatRates,
+  refreshTokenRates,
   removeRatesOfDisabledNetworks,
   updateStaleFiatRates,
 } from '../actions/rates/currentRates.ts';
@@ -47,12 +47,8 @@ export const ratesUpdateMiddleware: AppMiddleware = ({ dispatch, getState }) => 
       case '@account/update': {
         const account = action.payload;
         const known = new Set(findAccount(account, accountsBefore)?.tokens.map(({ address }) => address));
-        for (const { symbol, address: tokenAddress } of account.tokens ?? []) {
-          if (symbol && !known.has(tokenAddress))
-            void dispatch(
-              refreshCurrentFiatRates({ symbol, mainNetworkSymbol: account.symbol, tokenAddress }),
-            );
-        }
+        const added = account.tokens?.filter(({ address }) => !known.has(address));
+        dispatch(refreshTokenRates(account.symbol, added));
         break;
       }
       case '@wallet-settings/change-networks':

@@ -1,4 +1,6 @@
+import type { Account } from '../../state/wallet/Account.ts';
 import type { FiatTicker } from '../../state/wallet/FiatState.ts';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { readRates } from '../../utils/rates/readRates.ts';
@@ -26,6 +28,14 @@ export const refreshCurrentFiatRates =
     if (!rates || getCurrent() !== before) return;
     const ts = backendRates && Number.isFinite(answer?.ts) ? answer!.ts * 1000 : Date.now();
     dispatch({ type: '@rate/update', ticker, payload: { ts, rates, symbol } });
+  };
+
+export const refreshTokenRates =
+  (mainNetworkSymbol: NetworkSymbol, tokens: Account['tokens'] = []): Thunk =>
+  (dispatch) => {
+    for (const { symbol, address: tokenAddress } of tokens) {
+      if (symbol) void dispatch(refreshCurrentFiatRates({ symbol, mainNetworkSymbol, tokenAddress }));
+    }
   };
 
 export const updateStaleFiatRates = (): Thunk<Promise<void>> => async (dispatch, getState) => {
