@@ -1,5 +1,5 @@
 import { Translation } from '@orvel/content';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { fetchTransactions } from '../../actions/transactions/fetchTransactions.ts';
 import { Section } from '../../components/common/Section.tsx';
 import { useActions } from '../../hooks/useActions.ts';
@@ -62,6 +62,14 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
     },
     [actions, account, query],
   );
+
+  // New transactions push rows of an earlier page, which may not be loaded, on to the one that is shown.
+  const fillPage = useEffectEvent((total: number) => {
+    if (total > 0 && page.number > 1) void actions.fetchTransactions(account, page.number, undefined, true);
+  });
+  useEffect(() => {
+    if (!query) fillPage(account.history.total);
+  }, [account.history.total, query]);
 
   const renderGroups = () => {
     if (isLoading) return [1, 2, 3].map((key) => <TransactionListSkeleton key={key} />);

@@ -115,6 +115,21 @@ test('pages count behind the pending rows, and follow the search', async () => {
   await expect.element(page.getByText('No transactions match your search')).toBeVisible();
 });
 
+test('a page is filled again when a new transaction pushes a row on to it that was not loaded', async () => {
+  const { store } = await show(Array(25).fill({}), { history: { total: 75 } });
+  const account = store.getState().wallet.accounts[0]!;
+  const transactions = Array.from({ length: 25 }, (_, i) => createTransaction({ txid: `old${i}` }));
+  store.dispatch({ type: '@transaction/add', account, transactions, page: 3 });
+  await page.getByRole('button', { name: '3', exact: true }).click();
+  await expect.element(page.getByTestId('@transaction/old0')).toBeInTheDocument();
+
+  store.dispatch({ type: '@transaction/add', account, transactions: [createTransaction({ txid: 'new' })] });
+  store.dispatch({ type: '@account/update', payload: { ...account, history: { total: 76 } } });
+  await expect
+    .poll(() => store.calls.filter(({ method }) => method === 'getAccountInfo'))
+    .toMatchObject([{ params: { page: 3 } }]);
+});
+
 test('a history that fails to load is said to, by the search and by the export', async () => {
   const { store } = await show([{}], { history: { total: 100 } });
   await page.getByRole('textbox').fill('tx');
