@@ -21,6 +21,7 @@ interface Face {
   dataTest: string;
   /** For analytics, where it differs from `dataTest`. */
   event?: string;
+  payload?: { value: boolean };
   action(): unknown;
   isDisabled?: boolean;
 }
@@ -117,6 +118,7 @@ const useSecuritySteps = (): SecurityStep[] => {
         heading: 'TR_DISCREET_MODE_TRIED_OUT',
         label: isDiscreet ? 'TR_DISABLE_DISCREET_MODE' : 'TR_ENABLE_DISCREET_MODE',
         dataTest: 'toggle-discreet',
+        payload: { value: !isDiscreet },
         action: () => actions.setDiscreetMode(!isDiscreet),
       },
     },
@@ -156,6 +158,7 @@ export const SecurityFeatures = () => {
               label,
               dataTest,
               event = dataTest,
+              payload,
               action,
               isDisabled,
             } = isDone ? done : toDo;
@@ -172,7 +175,7 @@ export const SecurityFeatures = () => {
                   isDisabled: isDiscovering || isDisabled,
                   action: () => {
                     action();
-                    report({ type: `dashboard/security-card/${event}` });
+                    report({ type: `dashboard/security-card/${event}`, payload });
                   },
                 }}
               />
