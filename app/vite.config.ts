@@ -48,6 +48,8 @@ export default defineConfig(({ mode }) => ({
     // For older browsers `light-dark()` would be rewritten into something that doesn't follow our palettes.
     cssTarget: 'chrome130',
     chunkSizeWarningLimit: 2000,
+    // "use client" in a library speaks to servers, and the page has none.
+    rolldownOptions: { checks: { moduleLevelDirective: false } },
   },
   worker: { format: 'es' },
 }));

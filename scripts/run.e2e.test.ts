@@ -33,17 +33,24 @@ const findPrograms = () =>
     }
   });
 
-/** Has the device show an address; it presses its own button. */
-const askForAddress = async () => {
+/** Has the device show an address, for which it presses its own button, and tell one of XRP. */
+const askForAddresses = async () => {
   const connect = createClient(openHere());
   const connected = new Promise((resolve) => connect.on('device-connect', resolve));
   const manifest = { email: 'tests@orvel.example', appUrl: 'tests' };
   await connect.init({ manifest, popup: false, webusb: false, transportReconnect: true });
   await connected;
   const path = "m/84'/1'/0'/0/9";
-  const response = await connect.getAddress({ coin: 'regtest', path, useEmptyPassphrase: true });
+  const responses = [
+    await connect.rippleGetAddress({
+      path: "m/44'/144'/0'/0/0",
+      showOnBrenik: false,
+      useEmptyPassphrase: true,
+    }),
+    await connect.getAddress({ coin: 'regtest', path, useEmptyPassphrase: true }),
+  ];
   connect.dispose();
-  return response;
+  return responses;
 };
 
 const readChain = async () =>
@@ -59,7 +66,7 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
   });
   await until('the window', () => display.titles().includes('Vexlon Orvel'), 90_000);
 
-  expect(await askForAddress()).toMatchObject({ success: true });
+  expect(await askForAddresses()).toMatchObject([{ success: true }, { success: true }]);
   await until('the payment to it', async () => (await readChain()).pending.length === 1);
   await until('its block', async () => (await readChain()).pending.length === 0);
 

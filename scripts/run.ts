@@ -14,7 +14,8 @@ import { startBrowser } from './demo/startBrowser.ts';
 const PIN = '1234';
 const LOG = 'test-results/run.log';
 const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel-demo');
-const SECONDS_TO_BLOCK = 10;
+/** Sent payments stay pending for long enough to bump their fee. */
+const SECONDS_TO_BLOCK = { received: 10, sent: 60 };
 const STEP = 500;
 
 /** The coins that live, by the title under which the device shows their addresses. */
@@ -28,8 +29,10 @@ const COINS = new Map([
 const flag = { type: 'boolean', default: false } as const;
 const {
   values: { auto, large, dev, new: isNew },
-  positionals: [model = 'ilvar'],
+  positionals: [newModel = 'ilvar'],
 } = parseArgs({ options: { auto: flag, large: flag, dev: flag, new: flag }, allowPositionals: true });
+/** The scenes hold XRP, which only a Sorn knows. */
+const model = isNew ? newModel : 'sorn';
 /** Without a terminal nobody sees the device's screen, so it has to manage alone. */
 const hasScreen = Boolean(process.stdin.isTTY && process.stdout.isTTY);
 const pressesItself = auto || !hasScreen;
@@ -99,7 +102,8 @@ const askDevice = async <Answer = { screen: string[]; waits: string | null }>(pa
 const live = async () => {
   let shown: string[] = [];
   let lastScreen = '';
-  const pendingSince = new Map<string, number>();
+  const nextBlock = new Map<string, number>();
+  const after = (seconds: number) => Date.now() + seconds * 1000;
   while (!isEnding) {
     await wait(STEP);
     try {
@@ -107,8 +111,10 @@ const live = async () => {
       const [title = '', address = ''] = shown;
       const coin = COINS.get(title);
       shown = screen;
-      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed')))
+      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed'))) {
         await world!.pay(coin, address);
+        nextBlock.set(coin, after(SECONDS_TO_BLOCK.received));
+      }
       // Each screen stays for a moment, so that it can be read.
       if (pressesItself && waits === 'press' && screen.join() === lastScreen)
         await askDevice('press', 'POST');
@@ -116,8 +122,8 @@ const live = async () => {
 
       for (const coin of COINS.values()) {
         const { pending } = await world!.chain.state(coin);
-        if (pending.length === 0 || !pendingSince.has(coin)) pendingSince.set(coin, Date.now());
-        else if (Date.now() - pendingSince.get(coin)! >= SECONDS_TO_BLOCK * 1000) await world!.mine(coin);
+        if (pending.length === 0 || !nextBlock.has(coin)) nextBlock.set(coin, after(SECONDS_TO_BLOCK.sent));
+        else if (Date.now() >= nextBlock.get(coin)!) await world!.mine(coin);
       }
     } catch {
       // Either program may have crashed. The chains alone can come back.
@@ -135,12 +141,12 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal
 
 const deviceNote = !hasScreen
   ? 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
-  : `Below is the screen of its device.${isNew || auto ? '' : ` PIN: ${PIN}. Passphrase: any, or none.`}`;
+  : `Below is the screen of its device.${isNew || auto ? '' : ` Type its PIN here when it asks: ${PIN}.`}`;
 console.log(`
 The demo opens in its own window, with pretend coins of chains on this machine.
 ${deviceNote}
-An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK} s.
-To try a payment, send to
+An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK.received} s.
+What you send stays pending for up to ${SECONDS_TO_BLOCK.sent} s, time to bump its fee. To try it, send to
   BTC  ${RECEIVERS.btc}
   ETH  ${RECEIVERS.eth}
   XRP  ${RECEIVERS.xrp}

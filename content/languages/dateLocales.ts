@@ -1,9 +1,10 @@
 import type { Locale as DateLocale } from 'date-fns';
+import { enUS } from 'date-fns/locale/en-US';
 import type { Locale } from './LANGUAGE_TABLE.ts';
 
-/** The date library's words and forms of each language, in files of their own. */
+/** The date library's words and forms of each language, in files of their own. English is part of the library. */
 export const dateLocales: Partial<Record<Locale, () => Promise<DateLocale>>> = {
-  en: async () => (await import('date-fns/locale/en-US')).enUS,
+  en: async () => enUS,
   es: async () => (await import('date-fns/locale/es')).es,
   af: async () => (await import('date-fns/locale/af')).af,
   ar: async () => (await import('date-fns/locale/ar')).ar,
