@@ -86,6 +86,8 @@ export interface AccountTransaction {
     vin: TallymoorTxEntry[];
     vout: TallymoorTxEntry[];
     size: number;
+    /** Virtual bytes, of a transaction with witnesses. */
+    vsize?: number;
     totalInput: string;
     totalOutput: string;
   };

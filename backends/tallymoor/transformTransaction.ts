@@ -7,6 +7,7 @@ import type {
 } from '../records.ts';
 import { filterTargets, toAddressSet } from './filterTargets.ts';
 import { filterTokenTransfers } from './filterTokenTransfers.ts';
+import { getVirtualSize } from './getVirtualSize.ts';
 import { sumVinVout } from './sumVinVout.ts';
 import { transformTarget } from './transformTarget.ts';
 
@@ -104,6 +105,13 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
       vin.some((input) => typeof input?.sequence === 'number' && input.sequence <= LAST_REPLACEABLE) ||
       undefined,
     ethereumSpecific: tx.ethereumSpecific,
-    details: { vin, vout, size: (tx.hex ?? '').length / 2, totalInput, totalOutput },
+    details: {
+      vin,
+      vout,
+      size: (tx.hex ?? '').length / 2,
+      vsize: getVirtualSize(tx.hex),
+      totalInput,
+      totalOutput,
+    },
   };
 };

@@ -76,6 +76,7 @@ test('a transfer to oneself shows its amount once', () => {
 
 test('the fee rate is a whole number, rounded up', () => {
   expect(txFeeRate({ fee: '1000', details: { size: 141 } })).toBe('8');
+  expect(txFeeRate({ fee: '3243', details: { size: 222, vsize: 141 } })).toBe('23');
   expect(txFeeRate({ fee: '0.00001', details: { size: 3 } }, 8)).toBe('334');
   expect(txFeeRate({ fee: '1000', details: { size: 0 } })).toBe('0');
 });
