@@ -1,13 +1,4 @@
-import {
-  type ComponentProps,
-  type CSSProperties,
-  type ReactNode,
-  type Ref,
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ComponentProps, type CSSProperties, type ReactNode, type Ref, useId } from 'react';
 import { Icon } from '../pictures/Icon.tsx';
 import { cx } from '../theme/cx.ts';
 import { getStateStyle, type InputState } from '../theme/getStateColor.ts';
@@ -42,6 +33,15 @@ export interface InputProps extends FieldFrameProps, Omit<ComponentProps<'input'
 }
 
 const PADDING = 16;
+
+/** The addon may be any content. Asking for its width would lay out the page anew for each field. */
+const reportWidth = (addon: HTMLDivElement) => {
+  const observer = new ResizeObserver(([entry]) =>
+    addon.parentElement?.style.setProperty('--ADDON_WIDTH', `${entry!.contentRect.width}px`),
+  );
+  observer.observe(addon);
+  return () => observer.disconnect();
+};
 
 export const Input = ({
   innerRef,
@@ -79,17 +79,14 @@ export const Input = ({
   const names = useNames();
   const ownId = useId();
   const fieldId = id ?? ownId;
-  const addon = useRef<HTMLDivElement>(null);
-  const [addonWidth, setAddonWidth] = useState(0);
-
-  // After every rendering, as the addon may be any content.
-  useLayoutEffect(() => setAddonWidth(addon.current?.offsetWidth ?? 0));
 
   const hasLeftAddon = Boolean(innerAddon) && addonAlign === 'left';
   const hasRightAddon = (Boolean(innerAddon) && addonAlign === 'right') || Boolean(clearButton);
   const [indentLeft, indentRight] = textIndent ?? [0, 0];
   const paddingRight =
-    !textIndent && (hasLeftAddon || hasRightAddon) ? addonWidth + 10 : PADDING + indentRight;
+    !textIndent && (hasLeftAddon || hasRightAddon)
+      ? 'calc(var(--ADDON_WIDTH, 0px) + 10px)'
+      : PADDING + indentRight;
   const isErrorRight = errorPosition === 'right';
 
   return (
@@ -109,7 +106,7 @@ export const Input = ({
       <div className={cx(isErrorRight && styles.row)}>
         <div className={styles.field}>
           {hasLeftAddon && (
-            <div ref={hasRightAddon ? undefined : addon} className={cx(styles.addon, styles.left)}>
+            <div ref={hasRightAddon ? undefined : reportWidth} className={cx(styles.addon, styles.left)}>
               {innerAddon}
             </div>
           )}
@@ -145,7 +142,7 @@ export const Input = ({
           />
           {/* After the field, so that Tab reaches it there. */}
           {hasRightAddon && (
-            <div ref={addon} className={cx(styles.addon, styles.right)}>
+            <div ref={reportWidth} className={cx(styles.addon, styles.right)}>
               {addonAlign === 'right' && innerAddon}
               {clearButton && value && (
                 <Icon

@@ -47,7 +47,7 @@ test.each<[string, InputProps, string, string]>([
   ['something to clear', { clearButton: true, value: 'x' }, '16px', '22px'],
 ])('a field with %s keeps its text clear', async (_, props, paddingLeft, paddingRight) => {
   await render(<Input aria-label="Field" readOnly {...props} />);
-  expect(getComputedStyle(page.getByRole('textbox').element())).toMatchObject({ paddingLeft, paddingRight });
+  await expect.element(page.getByRole('textbox')).toHaveStyle({ paddingLeft, paddingRight });
 });
 
 test('a field in error is red and says why', async () => {
