@@ -4,11 +4,13 @@ import { startMeasuring } from './startMeasuring.ts';
 /** The longest that the send form holds the page, with 6,000 unspent outputs and with 500 recipients. */
 const { app, page, measure, find } = await startMeasuring({ scene: 'large' });
 
+const composed = () => page.locator('[data-test="@send/review-button"]:enabled').waitFor();
+
 /** With pauses that are long enough for composing. */
 const type = async (text: string) => {
   await page.keyboard.press('Control+a');
   await page.keyboard.type(text, { delay: 600 });
-  await find('@send/review-button').and(page.locator(':enabled')).waitFor();
+  await composed();
 };
 
 try {
@@ -19,6 +21,16 @@ try {
   await find('outputs[0].address').fill(RECEIVERS.btc);
   await find('outputs[0].amount').focus();
   await page.waitForTimeout(5000);
+  // Each time includes the form's pause of 300 ms after a change.
+  await measure('composing, 6,000 unspent outputs', async () => {
+    await find('outputs[0].amount').fill('0.5');
+    await composed();
+  });
+  await measure('composing, all of them spent', async () => {
+    await find('outputs[0].setMax').click();
+    await composed();
+  });
+  await find('outputs[0].amount').focus();
   await measure('typing, 6,000 unspent outputs', () => type('0.012345'));
 
   await find('@send/header-dropdown').click();
@@ -27,6 +39,7 @@ try {
   await measure('importing 500 recipients', async () => {
     await find('@dropzone/input').setInputFiles({ name: 'payments.csv', mimeType: 'text/csv', buffer });
     await find('outputs[499].amount').waitFor({ state: 'attached' });
+    await composed();
   });
   await find('outputs[1].amount').focus();
   await page.waitForTimeout(3000);

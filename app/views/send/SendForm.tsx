@@ -64,7 +64,7 @@ export const SendForm = (props: Pick<ComposeState, 'account' | 'network'>) => {
       {isRaw && <Raw network={props.network} />}
       <Fields isHidden={isRaw}>
         <Card noPadding className={styles.outputs}>
-          <Outputs outputs={outputs} />
+          <Outputs key={controller.imports} outputs={outputs} />
           <Options />
         </Card>
         <Card className={styles.card}>

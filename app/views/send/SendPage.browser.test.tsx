@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { fillSendForm, saveCoinProtocol } from '../../actions/protocol/protocolActions.ts';
 import type { AppState } from '../../state/AppState.ts';
@@ -371,4 +371,17 @@ test('each of 500 imported rows has its own error, and nothing composes until al
   await field('amount', 499).fill('0.002');
   await expect.element(total()).toHaveTextContent('0.50101');
   expect(asked('composeTransaction')).toMatchObject([{ outputs: { length: 500, 3: { address: B } } }]);
+});
+
+test('an imported row holds back the payment and the draft before its fields are there', async () => {
+  const { asked, answer, drafts } = await open();
+  await menu('Import recipients');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const row = { address: A, amount: '0.001', currency: 'BTC' };
+  answer([...Array.from({ length: 99 }, () => row), { ...row, address: 'nobody' }]);
+  while (!field('address', 1).query()) await new Promise(requestAnimationFrame);
+  vi.advanceTimersByTime(1000);
+  await new Promise(requestAnimationFrame);
+  expect([field('address', 99).query(), asked('composeTransaction'), drafts()]).toEqual([null, [], {}]);
 });

@@ -8,8 +8,10 @@ import { useActions } from '../../hooks/useActions.ts';
 import { useFeeLevels, useFormFeeInfo } from '../../hooks/useFeeLevels.ts';
 import { type SendField, useFormCompose } from '../../hooks/useFormCompose.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
+import type { ImportedPayment } from '../../state/UserModalPayload.ts';
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
+import { checkPayments } from '../../utils/send/checkPayments.ts';
 import { listInvalidFields } from '../../utils/send/formErrors.ts';
 import { getImportedOutputs, getValuesOnLoad, toCurrencyOption } from '../../utils/send/formValues.ts';
 import { createSendOperations, type SendSetting } from './createSendOperations.ts';
@@ -127,19 +129,29 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     if (shouldFillSendForm && PROTOCOL_TO_NETWORK[scheme] === network.symbol) fillFromLink(address, amount);
   }, [link, network.symbol, outputs]);
 
-  // Imported rows can be checked only once their fields are there.
+  const lacksTaproot = useSelector(({ orvel }) => !!orvel.device?.unavailableCapabilities?.taproot);
+  const [rows, setRows] = useState<ImportedPayment[]>();
   const [imports, setImports] = useState(0);
-  useEffect(() => {
-    if (imports) void form.trigger();
-  }, [imports, form]);
-
-  const loadTransaction = async () => {
-    const rows = await actions.importRequest();
-    if (!rows) return;
-    form.reset(load({ outputs: getImportedOutputs(rows, context, localCurrencyOption, fiatRates) }));
+  const takeRows = useEffectEvent((rows: ImportedPayment[]) => {
+    const imported = getImportedOutputs(rows, context, localCurrencyOption, fiatRates);
+    form.reset(load({ outputs: imported }));
+    // Their fields come in slices, and nothing may be composed or saved unchecked meanwhile.
+    const hasRate = !!fiatRates?.[localCurrencyOption.value];
+    for (const { name, message } of checkPayments(imported, context, { lacksTaproot, hasRate }))
+      form.setError(name, { type: 'validate', message });
     context.composeTransaction();
     setImports((count) => count + 1);
-  };
+  });
+  // With the balance and the rates of now, not of when the dialog opened.
+  useEffect(() => {
+    if (rows) takeRows(rows);
+  }, [rows]);
+  // The reset has cleared a custom fee's errors too.
+  useEffect(() => {
+    if (imports) void form.trigger(['feePerUnit', 'feeLimit']);
+  }, [imports, form]);
+
+  const loadTransaction = async () => setRows(await actions.importRequest());
 
   const resetContext = () => {
     actions.setLastUsedFeeLevel();
@@ -157,6 +169,7 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
   return {
     context,
     outputs,
+    imports,
     composedLevels,
     isLoading,
     isDirty,

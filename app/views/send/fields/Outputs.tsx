@@ -1,5 +1,5 @@
 import { cx } from '@orvel/components';
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import type { SendOutput } from '../../../state/wallet/SendState.ts';
 import { Address } from './Address.tsx';
 import { Amount } from './Amount.tsx';
@@ -33,6 +33,9 @@ const Output = memo(({ outputId, type, isAlone, isAdded }: OutputProps) => (
   </div>
 ));
 
+/** So many rows are added at a time: hundreds at once would hold the page for seconds. */
+const SLICE = 5;
+
 export const Outputs = memo(({ outputs }: { outputs: (SendOutput & { id: string })[] }) => {
   // Only an output that joins the others slides in: those of a draft or a file are just there.
   const [known, setKnown] = useState<{ outputs: typeof outputs; addedId?: string }>({ outputs });
@@ -40,13 +43,24 @@ export const Outputs = memo(({ outputs }: { outputs: (SendOutput & { id: string 
     const isAppended = outputs.length === known.outputs.length + 1 && outputs[0]?.id === known.outputs[0]?.id;
     setKnown({ outputs, addedId: isAppended ? outputs.at(-1)?.id : undefined });
   }
-  return outputs.map(({ id, type }, index) => (
-    <Output
-      key={id}
-      outputId={index}
-      type={type}
-      isAlone={outputs.length === 1}
-      isAdded={id === known.addedId}
-    />
-  ));
+
+  // It ends beyond the last row, so that a new one shows at once.
+  const [limit, setLimit] = useState(SLICE);
+  useEffect(() => {
+    if (limit > outputs.length) return;
+    const timer = setTimeout(setLimit, 0, limit + SLICE);
+    return () => clearTimeout(timer);
+  }, [limit, outputs.length]);
+
+  return outputs
+    .slice(0, limit)
+    .map(({ id, type }, index) => (
+      <Output
+        key={id}
+        outputId={index}
+        type={type}
+        isAlone={outputs.length === 1}
+        isAdded={id === known.addedId}
+      />
+    ));
 });
