@@ -6,6 +6,8 @@ import {
 } from '@formatjs/icu-messageformat-parser';
 import { describe, expect, test } from 'vitest';
 import { english, type MessageId } from '../messages/english.ts';
+import { isCompleteLocale } from './isCompleteLocale.ts';
+import { LANGUAGE_TABLE } from './LANGUAGE_TABLE.ts';
 import { translationChunkMap } from './translationChunkMap.ts';
 
 /** What every caller of a message passes although its English text has no use for it. */
@@ -78,3 +80,11 @@ describe.each(catalogues)('catalogue $locale', ({ locale, load }) => {
     expect(faults).toEqual([]);
   });
 });
+
+test.each(Object.keys(LANGUAGE_TABLE).filter(isCompleteLocale))(
+  '%s is offered as complete, and has every text',
+  async (locale) => {
+    const catalogue = await catalogues.find((entry) => entry.locale === locale)!.load();
+    expect(Object.keys(english).filter((id) => !(id in catalogue))).toEqual([]);
+  },
+);

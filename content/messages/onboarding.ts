@@ -3,6 +3,7 @@ export const onboarding = {
   // ONBOARDING_UNEXPECTED_DEVICE_DIFFERENT_P2 follows.
   ONBOARDING_UNEXPECTED_DEVICE_DIFFERENT_P1: 'You started the setup with another Vexlon.',
   ONBOARDING_UNEXPECTED_DEVICE_DIFFERENT_P2: 'Connect that one to continue, or start again with this one.',
+  TR_COINS_COUNT: '{count} {count, plural, one {coin} other {coins}}',
   TR_COMPLETE_SETUP: 'Complete setup',
   TR_CONTACT_OUR_SUPPORT_LINK: 'contact Vexlon support',
   TR_CREATE_WALLET: 'Create new wallet',
@@ -55,6 +56,7 @@ export const onboarding = {
   TR_SECURITY_HEADING: 'Your wallet is almost ready',
   TR_SECURITY_SUBHEADING:
     'One important thing is missing: your backup. It is the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
+  TR_TESTNET_COINS_COUNT: '{count} testnet {count, plural, one {coin} other {coins}}',
   TR_TOR: 'Tor',
   TR_TOR_DESCRIPTION:
     "Enabling this will route all of Orvel's traffic through the Tor network.{lineBreak}All requests to Vexlon infrastructure will be pointed to our Tor services, increasing your privacy and security.",

@@ -29,7 +29,7 @@ interface Props {
 }
 
 const HEIGHT = 250;
-const X_LABEL_WIDTH = 60;
+const X_LABEL_WIDTH = 76;
 const Y_TICKS = 5;
 const RADIUS = 2;
 const KEY_STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };

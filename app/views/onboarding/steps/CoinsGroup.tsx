@@ -20,7 +20,8 @@ const CoinsCount = ({ networks, enabledNetworks, label }: Coins & { label: Messa
   const enabled = networks.filter(({ symbol }) => enabledNetworks.includes(symbol));
   return (
     <h3 className={styles.title}>
-      {networks.length} <Translation id={label} /> • {enabled.length} <Translation id="TR_ACTIVE" />
+      <Translation id={label} values={{ count: networks.length }} /> • {enabled.length}{' '}
+      <Translation id="TR_ACTIVE" />
     </h3>
   );
 };
@@ -30,7 +31,7 @@ export const CoinsGroup = ({ networks, enabledNetworks, testnet, onToggleFn }: C
     <CoinsCount
       networks={networks}
       enabledNetworks={enabledNetworks}
-      label={testnet ? 'TR_TESTNET_COINS' : 'TR_ONBOARDING_STEP_COINS'}
+      label={testnet ? 'TR_TESTNET_COINS_COUNT' : 'TR_COINS_COUNT'}
     />
     <CoinsList networks={networks} selectedNetworks={enabledNetworks} onToggleFn={onToggleFn} />
   </div>
