@@ -1,4 +1,4 @@
-import { guideArticleMap, guideIndex } from '@orvel/content';
+import { guideArticleMap, guideIndex, messageDescriptors } from '@orvel/content';
 import { Marked, type MarkedToken } from 'marked';
 import { expect, test } from 'vitest';
 import type { GuideIndexNode } from '../../state/GuideState.ts';
@@ -32,3 +32,21 @@ test.each(pages)(
     );
   },
 );
+
+/** Bold for emphasis, like the warnings, which are whole sentences. */
+const EMPHASISED = [
+  ...['F1', 'Privacy', 'Inheritance', 'block height', 'Unix timestamp', 'shares', 'threshold'],
+  ...['Schnorr signatures', 'pay-to-taproot', 'key path', 'script path', 'Tapscript'],
+  ...['only once', "don't wipe the device"],
+];
+
+test("whatever else is bold quotes the screens' words", async () => {
+  const texts = Object.values(messageDescriptors).map(({ defaultMessage }) => defaultMessage.trim());
+  const known = new Set([...texts, ...EMPHASISED]);
+  const articles = await Promise.all(pages.map(({ id }) => loadGuideMarkdown(id)));
+  const bold = [...articles.join('\n').matchAll(/\*\*(.+?)\*\*/g)].map(([, words]) =>
+    words!.replaceAll('\\', ''),
+  );
+  expect(bold).toContain('Review & send');
+  expect(bold.filter((words) => !words.endsWith('.') && !known.has(words))).toEqual([]);
+});
