@@ -13,6 +13,7 @@ import type {
 import { findFallbackLevel, getPayableLevel } from '../utils/send/composedLevels.ts';
 import { COMPOSE_ERROR, hasErrors, listComposeErrorFields } from '../utils/send/formErrors.ts';
 import { useActions } from './useActions.ts';
+import { useDebounce } from './useDebounce.ts';
 
 export type SendForm = UseFormReturn<SendFormValues>;
 export type SendField = FieldPath<SendFormValues>;
@@ -34,8 +35,6 @@ interface Options {
   onResult?(result: Exclude<PrecomposedTx, FailedTx>): void;
 }
 
-const TYPING_PAUSE = 300;
-
 /** Keeps the composed levels in step with a form: they are absent from a change until its answer. */
 export const useFormCompose = (options: Options) => {
   const actions = useActions({ composeAction, signAction });
@@ -46,11 +45,11 @@ export const useFormCompose = (options: Options) => {
     latest.current = options;
   });
 
+  const debounce = useDebounce();
   const [{ cancel, refresh, ...operations }] = useState(() => {
     const { getValues, setValue, getErrors, setError, clearErrors } = options.form;
     let levels: ComposedLevels | undefined;
     let requests = 0;
-    let timer: ReturnType<typeof setTimeout> | undefined;
     let target: SendField | undefined;
 
     const show = (composedLevels?: ComposedLevels, isComposing = false) => {
@@ -95,16 +94,14 @@ export const useFormCompose = (options: Options) => {
       apply(composed[getValues('selectedFee') ?? 'normal'] ?? Object.values(composed)[0]);
     };
 
-    const cancel = () => {
-      clearTimeout(timer);
-      return ++requests;
-    };
+    const cancel = () => ++requests;
 
-    const schedule = (delay: number) => {
+    const schedule = (delay?: number) => {
       const request = cancel();
       show(undefined, true);
       clearComposeErrors();
-      timer = setTimeout(async () => {
+      void debounce(async () => {
+        if (request !== requests) return;
         const { state } = latest.current;
         const canCompose = state && !hasErrors(getErrors());
         const composed = canCompose
@@ -118,19 +115,19 @@ export const useFormCompose = (options: Options) => {
 
     return {
       cancel,
-      refresh: () => schedule(requests ? TYPING_PAUSE : 0),
+      refresh: () => schedule(requests ? undefined : 0),
 
       /** To be called with every change of the payment. @param field shows the error, if there is one */
       composeRequest(field?: SendField) {
         target = field;
-        schedule(TYPING_PAUSE);
+        schedule();
       },
 
       onFeeLevelChange(previous: Label | undefined, next: Label) {
         // Those fields leave with the custom level, and their errors would be hidden.
         if (target === 'feePerUnit' || target === 'feeLimit') target = undefined;
         const result = levels?.[next === 'custom' ? (previous ?? 'normal') : next];
-        if (!result) return schedule(TYPING_PAUSE);
+        if (!result) return schedule();
         show({ ...levels, [next]: result });
         apply(result);
       },

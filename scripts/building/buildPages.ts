@@ -13,7 +13,8 @@ export const buildPages = async (targets: { production: string; demo?: string },
       mode,
       logLevel: 'warn',
       define: { __VERSION__: JSON.stringify(version) },
-      build: { outDir: join(aside, folder) },
+      // On a busy machine the bundler would advise whoever only wants to start the wallet.
+      build: { outDir: join(aside, folder), rolldownOptions: { checks: { bundlerTimings: false } } },
     });
   try {
     await Promise.all([
