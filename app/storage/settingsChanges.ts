@@ -37,6 +37,10 @@ export const removeFiatRate = (ticker: FiatTicker): Change[] => [
   { store: 'fiatRates', op: 'delete', key: getRateKey(ticker) },
 ];
 
+export const removeCoinmarketTrade = (key: string): Change[] => [
+  { store: 'coinmarketTrades', op: 'delete', key },
+];
+
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
   const { key, tradeType, date, data, account, txid, needsConfirmation } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;

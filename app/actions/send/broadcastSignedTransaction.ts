@@ -1,15 +1,21 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { findOriginals } from '../../utils/send/findOriginals.ts';
 import { getPendingAccount } from '../../utils/send/getPendingAccount.ts';
 import { getSentAmount } from '../../utils/send/getSentAmount.ts';
+import { getTxid } from '../../utils/send/getTxid.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
+import { copyOutputLabels } from '../labeling/copyOutputLabels.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { endSigning } from './cancelSignTx.ts';
 import { type PushResponse, pushTransaction } from './pushTransaction.ts';
 import { replaceTransaction } from './replaceTransaction.ts';
+
+/** What has to be done before a transaction can leave. It must not fail. */
+export type BeforePush = (txid: string) => Promise<void>;
 
 /** @param removesOthers a fee bump that takes later payments out of the mempool */
 const applyToAccount =
@@ -33,7 +39,7 @@ const applyToAccount =
 
 /** Sends what the user has reviewed. */
 export const broadcastSignedTransaction =
-  (account: Account): Thunk<Promise<PushResponse | undefined>> =>
+  (account: Account, beforePush?: BeforePush): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { signedTx, precomposedTx: tx, precomposedForm, isPushing } = getState().wallet.send;
     if (isPushing) return undefined;
@@ -41,6 +47,7 @@ export const broadcastSignedTransaction =
     const { device } = getState().orvel;
 
     dispatch({ type: '@send/push-transaction' });
+    if (beforePush) await beforePush(getTxid(signedTx.tx, account));
     const response = await dispatch(pushTransaction(signedTx.tx, account)).finally(() =>
       dispatch(endSigning()),
     );
@@ -51,6 +58,9 @@ export const broadcastSignedTransaction =
     const sent = getSentAmount(tx, symbol);
     const formattedAmount = `${sent.value} ${sent.symbol.toUpperCase()}`;
     dispatch(addToast({ type: 'tx-sent', formattedAmount, device, descriptor, symbol, txid }));
-    dispatch(applyToAccount(account.key, tx, txid, !!precomposedForm?.rbfParams?.chainedFee));
+    const replaced = precomposedForm?.rbfParams;
+    dispatch(applyToAccount(account.key, tx, txid, !!replaced?.chainedFee));
+    if (replaced)
+      void dispatch(copyOutputLabels(replaced.txid, txid, findOriginals(tx.transaction.outputs, replaced)));
     return response;
   };

@@ -7,6 +7,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { FinalTx, SendFormValues, SendOutput } from '../../state/wallet/SendState.ts';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { createDrives } from '../../testing/createDrives.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { getFormFeeInfo, rbfFeeInfo } from '../../utils/send/feeLevels.ts';
 import { getRbfForm } from '../../utils/send/getRbfForm.ts';
@@ -15,6 +16,9 @@ import { getTxid } from '../../utils/send/getTxid.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { changeAccountVisibility } from '../account/accountActions.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
+import { addMetadata } from '../labeling/addMetadata.ts';
+import { initMetadata } from '../labeling/initMetadata.ts';
+import { connectProvider } from '../labeling/providerActions.ts';
 import { goto } from '../router/goto.ts';
 import { cancelSignTx } from './cancelSignTx.ts';
 import { composeAction } from './composeAction.ts';
@@ -24,8 +28,11 @@ import { signAction } from './signAction.ts';
 const OTHER = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
 
 let w: StartedWallet;
+let drives: ReturnType<typeof createDrives>;
 beforeAll(async () => {
-  w = await startWallet({ scene: 'usual', networks: ['btc', 'eth', 'etc', 'xrp'] });
+  const services = { createProvider: () => drives.createProvider('fileSystem') };
+  w = await startWallet({ scene: 'usual', networks: ['btc', 'eth', 'etc', 'xrp'], services });
+  drives = createDrives(w.world.services);
   await w.discover();
   await w.until(({ wallet }) => ['btc', 'eth', 'etc', 'xrp'].every((coin) => wallet.fees[coin]?.blockHeight));
   await w.world.mine('btc');
@@ -300,6 +307,25 @@ describe('a fee bump', () => {
     expect(BigInt(tx.fee)).toBeGreaterThan(BigInt(parent.tx.fee) + BigInt(child.tx.fee));
     expect(rows.at(-1)?.value).toBe(String(BigInt(tx.fee) - BigInt(parent.tx.fee)));
     await mine(txid);
+  });
+
+  test.each([
+    ['btc', [to(OTHER, '0.002'), to(RECEIVERS.btc, '0.001')]],
+    ['eth', [to(RECEIVERS.eth, '0.001')]],
+  ] as const)("of %s keeps each receiver's label", async (coin, outputs) => {
+    await open(coin);
+    await w.dispatch(connectProvider('fileSystem', new AbortController().signal));
+    await w.dispatch(initMetadata());
+    const old = await sendPending(form([...outputs]));
+    for (const { n: outputIndex, addresses } of findTx(old.txid)!.targets) {
+      const output = { accountKey: current().key, txid: old.txid, outputIndex, defaultValue: '' };
+      await w.dispatch(addMetadata({ type: 'outputLabel', ...output, value: addresses![0] }));
+    }
+    const { txid } = await send(...(await startBump(old.txid)('normal')));
+    await mine(txid);
+    const labels = Object.fromEntries(findTx(txid)!.targets.map(({ n, addresses }) => [n, addresses![0]]));
+    expect(Object.keys(labels)).toHaveLength(outputs.length);
+    await expect.poll(() => current().metadata.outputLabels[txid]).toEqual(labels);
   });
 
   test('of Ethereum keeps the nonce, pays a tenth more, and counts the old amount as available', async () => {

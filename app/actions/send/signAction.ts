@@ -5,7 +5,7 @@ import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
-import { broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
+import { type BeforePush, broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
 import { endSigning, TX_CANCELLED } from './cancelSignTx.ts';
 import type { PushResponse } from './pushTransaction.ts';
 import { signOnDevice } from './signOnDevice.ts';
@@ -16,7 +16,11 @@ import { signOnDevice } from './signOnDevice.ts';
  * @returns the backend's answer, when the user chose to send it
  */
 export const signAction =
-  (formValues: SendFormValues, composed: FinalTx): Thunk<Promise<PushResponse | undefined>> =>
+  (
+    formValues: SendFormValues,
+    composed: FinalTx,
+    beforePush?: BeforePush,
+  ): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { device } = getState().orvel;
     const account = selectShownAccount(getState());
@@ -50,7 +54,7 @@ export const signAction =
       payload: { tx: signed.payload.serializedTx, coin: account.symbol },
     });
     if (await dispatch(openDeferredModal({ type: 'review-transaction' }))) {
-      return dispatch(broadcastSignedTransaction(account));
+      return dispatch(broadcastSignedTransaction(account, beforePush));
     }
     dispatch(endSigning());
     return undefined;

@@ -2,6 +2,8 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { DesktopApi, DesktopEvents } from '../../services/DesktopApi.ts';
 import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { Change } from '../../storage/DatabaseSchema.ts';
+import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
@@ -24,6 +26,11 @@ const desktop = {
   appFocus: () => {},
 } as unknown as DesktopApi;
 
+const written: Change[] = [];
+const db = {
+  write: async (changes: Change[]) => written.push(...(await changes)),
+} as unknown as IndexedDbStorage;
+
 let wallet: StartedWallet;
 /** What the device has shown while it waited for its button. */
 let screens: string[];
@@ -35,7 +42,7 @@ beforeAll(async () => {
     scene: 'usual',
     networks: ['btc', 'eth', 'xrp'],
     device: { auto: false },
-    services: { desktop },
+    services: { desktop, db },
   });
   const press = async () => {
     while (!isOver) {
@@ -169,11 +176,15 @@ test.each([
   expect((await lastOrder()).payments).toEqual([]);
 });
 
-test('a checkout is paid once however often it is heard, and only from the shop', async () => {
+const origin = 'https://shop.voucher.example';
+const openShop = async () => {
   await select('btc');
-  const origin = 'https://shop.voucher.example';
   const provider = { name: 'giftgrove', voucherSiteOrigin: origin };
-  const stop = wallet.dispatch(listenToCheckouts({ account: wallet.account('btc'), provider, translate }));
+  return wallet.dispatch(listenToCheckouts({ account: wallet.account('btc'), provider, translate }));
+};
+
+test('a checkout is paid once however often it is heard, and only from the shop', async () => {
+  const stop = await openShop();
   await hear({ origin: `${origin}/`, data: 'Travel 1' });
   await Promise.all([hear({ origin, data: 'Books 1' }), hear({ origin, data: 'Books 1' })]);
   await hear({ origin, data: 'Books 1' });
@@ -182,6 +193,43 @@ test('a checkout is paid once however often it is heard, and only from the shop'
   stop();
   const vouchers = (await wallet.world.partner.orders()).filter(({ kind }) => kind === 'voucher');
   expect(vouchers.map(({ payments }) => payments.length)).toEqual([1, 1]);
+});
+
+test.each([
+  { fault: 'lost' },
+  { fault: 'junk' },
+  { fault: 'wrong', set: { cryptoCurrency: 'ETH' } },
+  { fault: 'wrong', set: { destinationAddress: 'bc1broken' } },
+  { fault: 'wrong', set: { cryptoAmount: '-0.001' } },
+  { fault: 'wrong', set: { paymentId: null } },
+] as const)('a checkout that meets %j says so, and is paid once when it is repeated', async (fault) => {
+  const stop = await openShop();
+  const checkout = { origin, data: `Coffee ${JSON.stringify(fault)}` };
+  const toasts = wallet.toasts.length;
+  await wallet.world.services.fault({ path: '/api/sell/voucher/trade', ...fault });
+  await hear(checkout);
+  expect(wallet.toasts.slice(toasts).filter(({ entry }) => entry.type === 'error')).toHaveLength(1);
+  expect(screens).toEqual([]);
+
+  await wallet.world.services.fault({ path: '/api/sell/voucher/confirm', fault: 'lost' });
+  await hear(checkout);
+  await hear(checkout);
+  stop();
+  expect((await lastOrder()).payments).toHaveLength(1);
+});
+
+test('a trade is in the database before its payment leaves, and is taken out when that is refused', async () => {
+  const { trade, pay } = await openExchange('xrp', 'XRP', '100');
+  const key = trade!.orderId;
+  let writtenAtPush: unknown;
+  vi.spyOn(wallet.host.connect, 'pushTransaction').mockImplementationOnce(async () => {
+    writtenAtPush = written.at(-1);
+    return { success: false, payload: { error: 'Refused' } };
+  });
+  expect(await pay()).toBeUndefined();
+  expect(writtenAtPush).toMatchObject({ op: 'put', value: { key, txid: expect.any(String) } });
+  expect(written.at(-1)).toMatchObject({ op: 'delete', key });
+  expect(selectTrade(wallet.getState(), key)).toBeUndefined();
 });
 
 test('a payment of which nobody can tell whether it has left is kept, and not offered again', async () => {

@@ -1,18 +1,28 @@
 import type { Account } from '../../state/wallet/Account.ts';
+import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import type { FailedTx } from '../../state/wallet/SendState.ts';
+import type { Change } from '../../storage/DatabaseSchema.ts';
+import { removeCoinmarketTrade, saveCoinmarketTrade } from '../../storage/settingsChanges.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
-import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
+import { selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import type { BeforePush } from '../send/broadcastSignedTransaction.ts';
 import { composeAction } from '../send/composeAction.ts';
 import { signAction } from '../send/signAction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { confirmTrade } from './exchangeActions.ts';
 import { getPartner } from './getPartner.ts';
-import { openTradeDetail, saveTrade, setShowLeaveModal, showTradeError } from './tradeActions.ts';
+import {
+  createTrade,
+  openTradeDetail,
+  setShowLeaveModal,
+  showTradeError,
+  updateTrade,
+} from './tradeActions.ts';
 import { confirmSale } from './watchTrade.ts';
 
 type Message = NonNullable<FailedTx['errorMessage']>;
@@ -29,7 +39,10 @@ const NO_ESTIMATE =
 
 /** Gives the id of the transaction, once that has left. */
 const recomposeAndSign =
-  ({ type, trade, account: { key }, translate }: TradePayment): Thunk<Promise<string | undefined>> =>
+  (
+    { type, trade, account: { key }, translate }: TradePayment,
+    beforePush?: BeforePush,
+  ): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
     const fail = (error: string) => void dispatch(addToast({ type: 'sign-tx-error', error }));
     const { router, wallet } = getState();
@@ -53,7 +66,7 @@ const recomposeAndSign =
     }
     if (values.ethereumDataHex && !level.estimatedFeeLimit) return fail(NO_ESTIMATE);
 
-    const response = await dispatch(signAction(values, level));
+    const response = await dispatch(signAction(values, level, beforePush));
     // One that may have left counts as paid: a second would be the greater harm.
     return response?.success ? response.payload.txid : response?.uncertainTxid;
   };
@@ -65,6 +78,37 @@ const withPayment = ({ type, trade }: TradePayment, txid: string): TradeData => 
     ? { ...trade, approvalSendTxHash: txid, status: 'APPROVAL_PENDING' }
     : { ...trade, receiveTxHash: txid, status: 'CONFIRMING' };
 };
+
+/**
+ * Pays, and stores the trade as paid. The database gets it before the transaction leaves, since the program may
+ * be ended while the backend's answer is on its way; the state, and with it the partner, only afterwards.
+ */
+const signAndStore =
+  (payment: TradePayment): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState, { db }) => {
+    const { type, account } = payment;
+    const asPaid = (txid: string): CoinmarketTrade => ({
+      ...createTrade(type, withPayment(payment, txid), account),
+      txid,
+      needsConfirmation: type === 'sell',
+    });
+    const write = (changes: Change[]) =>
+      db?.write(changes).catch((error) => console.error('Storage: Writing failed:', error));
+
+    let written: CoinmarketTrade | undefined;
+    const txid = await dispatch(
+      recomposeAndSign(payment, async (signedTxid) => {
+        written = asPaid(signedTxid);
+        await write(saveCoinmarketTrade(written));
+      }),
+    );
+    if (txid) dispatch(updateTrade(asPaid(txid)));
+    else if (written) {
+      const before = selectTrade(getState(), written.key);
+      await write(before ? saveCoinmarketTrade(before) : removeCoinmarketTrade(written.key));
+    }
+    return txid;
+  };
 
 /** Whatever the partner says now, the trade stays paid. An exchange's provider watches the chain itself. */
 const tellPartner =
@@ -80,7 +124,7 @@ const tellPartner =
   };
 
 /**
- * Pays a trade, once: checks it, signs, stores it and only then tells the partner. A swap's approval goes the
+ * Pays a trade, once: checks it, signs, stores it, sends, and only then tells the partner. A swap's approval goes the
  * same way, but is no payment and isn't stored.
  *
  * @returns the trade as it is after the broadcast
@@ -92,11 +136,10 @@ export const payTrade =
     if (getState().wallet.coinmarket.isPaying || selectIsPaid(getState(), type, trade)) return undefined;
     dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
     try {
-      const txid = await dispatch(recomposeAndSign(payment));
+      const isPayment = !(type === 'exchange' && isApproval(trade));
+      const txid = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
       if (!txid) return undefined;
       const sent = withPayment(payment, txid);
-      const isPayment = !(type === 'exchange' && isApproval(trade));
-      if (isPayment) dispatch(saveTrade(type, sent, account, { txid, needsConfirmation: type === 'sell' }));
       void dispatch(tellPartner(payment, sent));
 
       if (type === 'spend') dispatch(setShowLeaveModal(false));

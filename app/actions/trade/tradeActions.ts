@@ -59,19 +59,20 @@ export const updateTrade = (trade: CoinmarketTrade): ActionOf<'@coinmarket-commo
   date: new Date().toISOString(),
 });
 
+export const createTrade = (tradeType: TradeType, data: TradeData, account: Account): CoinmarketTrade => ({
+  tradeType,
+  key: getTradeKey(tradeType, data) ?? '',
+  date: new Date().toISOString(),
+  data,
+  account: { ...getAccountParams(account), descriptor: account.descriptor },
+});
+
 /** The record of a paid trade is never replaced, whatever id the partner gives another. */
 export const saveTrade =
-  (
-    tradeType: TradeType,
-    data: TradeData,
-    account: Account,
-    payment?: Pick<CoinmarketTrade, 'txid' | 'needsConfirmation'>,
-  ): Thunk =>
+  (tradeType: TradeType, data: TradeData, account: Account): Thunk =>
   (dispatch, getState) => {
-    const key = getTradeKey(tradeType, data);
-    if (!key || selectTrade(getState(), key)?.txid) return;
-    const owner = { ...getAccountParams(account), descriptor: account.descriptor };
-    dispatch(updateTrade({ tradeType, key, date: '', data, account: owner, ...payment }));
+    const trade = createTrade(tradeType, data, account);
+    if (trade.key && !selectTrade(getState(), trade.key)?.txid) dispatch(updateTrade(trade));
   };
 
 export const gotoTradePage = (type: FlowType, page: 'form' | 'offers', account: Account) =>

@@ -5,7 +5,7 @@ import { createState } from '../../testing/createState.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
 import { saveDraft } from './formDraftActions.ts';
-import { saveTrade } from './tradeActions.ts';
+import { createTrade, updateTrade } from './tradeActions.ts';
 import { watchTrade } from './watchTrade.ts';
 
 const start = (needsConfirmation = false) => {
@@ -18,7 +18,8 @@ const start = (needsConfirmation = false) => {
   });
   const state = createState({ wallet: { accounts: [account] } });
   const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
-  dispatch(saveTrade('sell', { orderId: 'o', status: 'PENDING' }, account, { txid: 't', needsConfirmation }));
+  const sale = createTrade('sell', { orderId: 'o', status: 'PENDING' }, account);
+  dispatch(updateTrade({ ...sale, txid: 't', needsConfirmation }));
   dispatch(saveDraft('sell', account.key, { cryptoInput: '1' }));
   return { asked, watch: () => dispatch(watchTrade('o', 0)), wallet: () => getState().wallet };
 };

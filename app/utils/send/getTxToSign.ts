@@ -1,28 +1,22 @@
-import type { TxOutputType } from '@orvel/connect';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { FinalTx, SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
-import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
+import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { Decimal } from '../amount/Decimal.ts';
-
-const isSameOutput = (output: TxOutputType, old: RbfOutput) => {
-  if (output.script_type === 'PAYTOOPRETURN') return old.type === 'opreturn';
-  if (output.address_n) return old.type === 'change';
-  return old.type === 'payment' && old.address === output.address;
-};
+import { findOriginals } from './findOriginals.ts';
 
 /** Points each input and output at its original, and puts the outputs in the originals' order. */
 const linkToReplaced = (
   { inputs, outputs, outputsPermutation }: FinalTx['transaction'],
-  { txid, utxo, outputs: originals }: RbfParams,
+  replaced: RbfParams,
 ): FinalTx['transaction'] => {
-  const taken = new Set<number>();
+  const { txid, utxo } = replaced;
+  const places = findOriginals(outputs, replaced);
   const linked = outputs
     .map((output, i) => {
-      const place = originals.findIndex((old, index) => !taken.has(index) && isSameOutput(output, old));
+      const place = places[i]!;
       const asked = outputsPermutation[i]!;
-      if (place < 0) return { output, asked, place: originals.length };
-      taken.add(place);
+      if (place < 0) return { output, asked, place: replaced.outputs.length };
       return { output: { ...output, orig_hash: txid, orig_index: place }, asked, place };
     })
     .sort((a, b) => a.place - b.place);
