@@ -16,6 +16,7 @@ const LOG = 'test-results/run.log';
 const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel-demo');
 /** Sent payments stay pending for long enough to bump their fee. */
 const SECONDS_TO_BLOCK = { received: 10, sent: 60 };
+const SECONDS_TO_TAKE_OFFER = 60;
 const STEP = 500;
 
 /** The coins that live, by the title under which the device shows their addresses. */
@@ -98,6 +99,16 @@ const askDevice = async <Answer = { screen: string[]; waits: string | null }>(pa
   return (await response.json()) as Answer;
 };
 
+/** An address that is confirmed right after a look at offers is a trade's, and the provider will pay it. */
+const isTrading = async () => {
+  const last = (await world!.services.requests('/api/')).findLast(({ path }) => !path.includes('/watch/'));
+  return (
+    !!last &&
+    /(buy|exchange)\/quotes$/.test(last.path) &&
+    Date.now() - last.time < SECONDS_TO_TAKE_OFFER * 1000
+  );
+};
+
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
 const live = async () => {
   let shown: string[] = [];
@@ -111,7 +122,7 @@ const live = async () => {
       const [title = '', address = ''] = shown;
       const coin = COINS.get(title);
       shown = screen;
-      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed'))) {
+      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed')) && !(await isTrading())) {
         await world!.pay(coin, address);
         nextBlock.set(coin, after(SECONDS_TO_BLOCK.received));
       }
@@ -145,7 +156,7 @@ const deviceNote = !hasScreen
 console.log(`
 The demo opens in its own window, with pretend coins of chains on this machine.
 ${deviceNote}
-An address that you confirm on it gets paid, and a block follows in ${SECONDS_TO_BLOCK.received} s.
+An address that you confirm on it gets paid (a trade's by its provider), and a block follows in ${SECONDS_TO_BLOCK.received} s.
 What you send stays pending for up to ${SECONDS_TO_BLOCK.sent} s, time to bump its fee. To try it, send to
   BTC  ${RECEIVERS.btc}
   ETH  ${RECEIVERS.eth}

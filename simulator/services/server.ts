@@ -9,6 +9,8 @@ import { type Answer, NOT_FOUND, type RunningService, type ServiceRequest } from
 
 export interface LoggedRequest extends Pick<ServiceRequest, 'method' | 'path' | 'query' | 'headers'> {
   body: string;
+  /** In milliseconds since 1970. */
+  time: number;
 }
 
 async function readRequest(incoming: IncomingMessage): Promise<ServiceRequest> {
@@ -86,7 +88,7 @@ export async function startServices(chains: Chains, wantedPort: number): Promise
     const { method, path, query, headers, body } = request;
     if (method === 'OPTIONS') return { status: 204 };
     if (path.startsWith('/control/')) return orError(() => control(request));
-    log.push({ method, path, query, headers, body: String(body) });
+    log.push({ method, path, query, headers, body: String(body), time: Date.now() });
     const serve = () => orError(() => route(request));
     const fault = faults.find((other) => other.times > 0 && path.startsWith(other.path));
     if (!fault) return serve();

@@ -72,7 +72,8 @@ export const BUY_PROVIDERS: FiatProvider[] = [
   eurolane,
 ];
 
-export const SELL_PROVIDERS: FiatProvider[] = [larkpay, mintgate, eurolane];
+/** The best first: the wallet shows offers in the partner's order. */
+export const SELL_PROVIDERS: FiatProvider[] = [eurolane, larkpay, mintgate];
 
 export const VOUCHER_PROVIDER = { name: 'giftgrove', companyName: 'Giftgrove', coins };
 
