@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { checkPage } from './checkPage.ts';
 import type { StartedApp } from './startApp.ts';
 
 export const PATIENCE = { timeout: 45_000 };
@@ -29,6 +30,7 @@ export const driveTrade = (app: StartedApp) => {
       await byId(`@account-menu/${symbol}/normal/0`).click();
       await press('Trade');
       await byId(`@trade/tab/wallet-coinmarket-${tab}`).click();
+      await byId('@wallet/discovery-progress-bar').waitFor({ state: 'detached' });
     },
     async choose(select: string, value: string) {
       await byId(`${select}/input`).click();
@@ -40,7 +42,7 @@ export const driveTrade = (app: StartedApp) => {
         .getByRole('button', { name: /^(Get this|Register)/ })
         .click();
       await app.page.getByRole('checkbox').click();
-      if (picture) await app.picture(picture);
+      if (picture) await checkPage(app, picture);
       await byId('@trade/terms/confirm').click();
     },
     /** Opens the next page that the application has handed to the system's browser. */

@@ -1,5 +1,6 @@
 import { SCENE_ACCOUNTS, TOKENS } from '@orvel/simulator';
 import { afterEach, expect, test } from 'vitest';
+import { checkPage } from '../../../scripts/e2e/checkPage.ts';
 import { driveTrade, PATIENCE } from '../../../scripts/e2e/driveTrade.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 
@@ -13,7 +14,7 @@ test('exchanging XRP with a tag for a coin that the wallet does not know', async
   await byId('@trade/cryptoInput').fill('300');
   await choose('@trade/receive', 'XMR');
   await byId('@send/fee').getByText('XRP').waitFor();
-  await app.picture('trade-exchange-form');
+  await checkPage(app, 'trade-exchange-form');
   await byId('@trade/show-offers').click();
   await takeOffer('steadyswap');
   await app.page
@@ -21,7 +22,7 @@ test('exchanging XRP with a tag for a coin that the wallet does not know', async
     .fill('4AdUndXHHZ6cfufTMvppY6JwXNouMBzSkbLYfpAV5Usx');
   await app.page.getByRole('textbox', { name: 'Payment ID' }).fill('0xab');
   await app.see('Payment ID is invalid');
-  await app.picture('trade-exchange-foreign');
+  await checkPage(app, 'trade-exchange-foreign');
   await app.page.getByRole('textbox', { name: 'Payment ID' }).fill('0a1b');
 
   await app.world.services.fault({ path: '/api/exchange/trade', fault: 'reset' });
@@ -29,10 +30,10 @@ test('exchanging XRP with a tag for a coin that the wallet does not know', async
   await app.see('No response from the server');
   await press('Continue transaction');
   await byId('@trade/pay').waitFor();
-  await app.picture('trade-exchange-send');
+  await checkPage(app, 'trade-exchange-send');
   await pay();
   await mineUntil('xrp', 'Your transaction was successful');
-  await app.picture('trade-exchange-success');
+  await checkPage(app, 'trade-exchange-success');
 
   // The offers are still a step back in the history.
   await app.page.goBack();
@@ -52,21 +53,21 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
   await choose('@trade/receive', 'DAI');
   await byId('@trade/show-offers').click();
   await app.see('Decentralized exchange offers');
-  await app.picture('trade-exchange-offers');
+  await checkPage(app, 'trade-exchange-offers');
   await takeOffer('poolside');
   await press('Confirm on Vexlon');
   await app.see('Confirmed on Vexlon');
-  await app.picture('trade-exchange-address');
+  await checkPage(app, 'trade-exchange-address');
   await press('Continue transaction');
 
   await app.page.getByText('Infinite value').click();
   await app.page.getByRole('radio', { name: /Infinite/, checked: true }).waitFor();
   await app.see(new RegExp(TOKENS.USDT.contract, 'i'));
-  await app.picture('trade-approval');
+  await checkPage(app, 'trade-approval');
   await app.world.services.fault({ path: '/api/exchange/trade', fault: 'junk' });
   await pay();
   await app.see('Waiting for the blockchain');
-  await app.picture('trade-approval-pending');
+  await checkPage(app, 'trade-approval-pending');
   await mineUntil('eth', 'Slippage summary');
 
   await byId('@trade/slippage').click();
@@ -76,7 +77,7 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
   expect(await byId('@trade/pay').isDisabled()).toBe(true);
   await byId('CustomSlippage').fill('2.5');
   await byId('@trade/slippage').getByText('2.5%').waitFor();
-  await app.picture('trade-swap');
+  await checkPage(app, 'trade-swap');
   await app.world.services.fault({ path: '/api/exchange/trade', fault: 'error' });
   await pay();
   await mineUntil('eth', 'Your transaction was successful');

@@ -52,8 +52,7 @@ test('an empty answer keeps the offers and ends the refreshing', async () => {
   expect(container.textContent).toBe('2 offers, at rest');
 });
 
-test('an open trade is asked about every 30 s; its final status is saved once, and then there is silence', async () => {
-  const { asked, services } = start((count) => ({ status: count < 3 ? 'SUBMITTED' : 'SUCCESS' }));
+const showTrades = (services: ReturnType<typeof start>['services']) => {
   const owner = { ...getAccountParams(account), descriptor: account.descriptor };
   const trades = ['SUBMITTED', 'BLOCKED', undefined].map(
     (status): CoinmarketTrade => ({
@@ -65,11 +64,25 @@ test('an open trade is asked about every 30 s; its final status is saved once, a
     }),
   );
   const wallet = { selectedAccount: { status: 'loaded', account } as const, coinmarket: { trades } };
-  const { store } = await renderScreen(<AccountTransactions account={account} />, { wallet }, { services });
+  return renderScreen(<AccountTransactions account={account} />, { wallet }, { services });
+};
+
+test('an open trade is asked about every 30 s; its final status is saved once, and then there is silence', async () => {
+  const { asked, services } = start((count) => ({ status: count < 3 ? 'SUBMITTED' : 'SUCCESS' }));
+  const { store } = await showTrades(services);
   await pass(60);
   const saved = store.getState().wallet.coinmarket.trades;
   await pass(120);
   expect(asked).toEqual([0, 1, 2].map((counter) => [counter * 30, `/api/buy/watch/${counter}`]));
   expect(saved.at(-1)?.data.status).toBe('SUCCESS');
   expect(store.getState().wallet.coinmarket.trades).toBe(saved);
+});
+
+test("a purchase is asked about when the user comes back from the provider's page", async () => {
+  const { asked, services } = start(() => ({ status: 'SUBMITTED' }));
+  await showTrades(services);
+  await pass(5);
+  window.dispatchEvent(new Event('focus'));
+  await pass(1);
+  expect(asked.map(([second]) => second)).toEqual([0, 5]);
 });

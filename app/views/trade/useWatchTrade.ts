@@ -20,4 +20,13 @@ export const useWatchTrade = (trade: CoinmarketTrade, balance: string) => {
     const timer = setInterval(() => void actions.watchTrade(key, ++counter.current), WATCH_INTERVAL);
     return () => clearInterval(timer);
   }, [actions, key, status, balance]);
+
+  // Who comes back from the provider's page must not be asked to pay for another 30 s.
+  const isPaidElsewhere = trade.tradeType === 'buy';
+  useEffect(() => {
+    if (!key || !isPaidElsewhere) return;
+    const ask = () => void actions.watchTrade(key, counter.current);
+    window.addEventListener('focus', ask);
+    return () => window.removeEventListener('focus', ask);
+  }, [actions, key, isPaidElsewhere]);
 };

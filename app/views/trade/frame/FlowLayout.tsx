@@ -17,7 +17,7 @@ const CoinmarketTopPanel = ({ type }: { type: FlowType }) => {
   const account = useSelector(({ wallet }) => wallet.selectedAccount.account, Object.is);
   if (!account) return null;
   return (
-    <div className={styles.panel}>
+    <h1 className={styles.panel}>
       <button
         type="button"
         data-test="@trade/back"
@@ -26,7 +26,7 @@ const CoinmarketTopPanel = ({ type }: { type: FlowType }) => {
         <Icon icon="ARROW_LEFT" size={20} color="currentColor" />
         <AccountLabeling account={account} />
       </button>
-    </div>
+    </h1>
   );
 };
 

@@ -42,7 +42,9 @@ export const useOwnAddress = (account?: Account) => {
   const addresses = useOwnAddressMap(account);
   const [chosen, choose] = useState('');
   const first = (account && getUnusedAddressFromAccount(account).address) ?? '';
-  return [addresses[chosen] ?? addresses[first], choose] as const;
+  // It stays when a payment makes it a used one: the user may have confirmed it on the device by then.
+  if (!addresses[chosen] && addresses[first]) choose(first);
+  return [addresses[chosen], choose] as const;
 };
 
 interface AddressProps {
