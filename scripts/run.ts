@@ -16,7 +16,7 @@ const LOG = 'test-results/run.log';
 const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel-demo');
 /** Sent payments stay pending for long enough to bump their fee. */
 const SECONDS_TO_BLOCK = { received: 10, sent: 60 };
-const SECONDS_TO_TAKE_OFFER = 60;
+const SECONDS_PER_TRADE_STEP = 60;
 const STEP = 500;
 
 /** The coins that live, by the title under which the device shows their addresses. */
@@ -99,15 +99,15 @@ const askDevice = async <Answer = { screen: string[]; waits: string | null }>(pa
   return (await response.json()) as Answer;
 };
 
-/** An address that is confirmed right after a look at offers is a trade's, and the provider will pay it. */
-const isTrading = async () => {
+/** Whether the wallet has just made such a request of the trade partner, and since then only watched. */
+const hasJustAsked = async (pattern: RegExp) => {
   const last = (await world!.services.requests('/api/')).findLast(({ path }) => !path.includes('/watch/'));
-  return (
-    !!last &&
-    /(buy|exchange)\/quotes$/.test(last.path) &&
-    Date.now() - last.time < SECONDS_TO_TAKE_OFFER * 1000
-  );
+  return !!last && pattern.test(last.path) && Date.now() - last.time < SECONDS_PER_TRADE_STEP * 1000;
 };
+/** An address that is confirmed now is a trade's, and the provider will pay it. */
+const isTakingOffer = () => hasJustAsked(/(buy|exchange)\/quotes$/);
+/** A trade's payments aren't kept waiting for a fee bump. */
+const isTrading = () => hasJustAsked(/(trade|confirm)$/);
 
 /** The world around the wallet: blocks are found, and whoever is given an address pays to it. */
 const live = async () => {
@@ -122,7 +122,7 @@ const live = async () => {
       const [title = '', address = ''] = shown;
       const coin = COINS.get(title);
       shown = screen;
-      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed')) && !(await isTrading())) {
+      if (coin && screen[1] !== address && (await askDevice<boolean>('agreed')) && !(await isTakingOffer())) {
         await world!.pay(coin, address);
         nextBlock.set(coin, after(SECONDS_TO_BLOCK.received));
       }
@@ -135,6 +135,8 @@ const live = async () => {
         const { pending } = await world!.chain.state(coin);
         if (pending.length === 0 || !nextBlock.has(coin)) nextBlock.set(coin, after(SECONDS_TO_BLOCK.sent));
         else if (Date.now() >= nextBlock.get(coin)!) await world!.mine(coin);
+        else if (await isTrading())
+          nextBlock.set(coin, Math.min(nextBlock.get(coin)!, after(SECONDS_TO_BLOCK.received)));
       }
     } catch {
       // Either program may have crashed. The chains alone can come back.
