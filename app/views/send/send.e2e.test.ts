@@ -43,6 +43,8 @@ const confirm = async (name: string, steps: (string | [device: string, row: stri
     await expect.poll(async () => (await app.device.state()).screen.join(' ')).toContain(onDevice);
     await review().locator('[data-state=active]').filter({ hasText: inRow }).waitFor();
     await app.picture(`${name}-${i + 1}`);
+    // The device shows its question a moment before it takes an answer.
+    await expect.poll(async () => (await app.device.state()).waits).toBe('press');
     await app.device.control('press');
   }
   await review()
