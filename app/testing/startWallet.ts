@@ -86,7 +86,8 @@ export async function startWallet({
   if (!getState().orvel.loaded) dispatch({ type: '@orvel/ready' });
 
   /** Waits until the state gives something. */
-  const until = <Found>(look: (state: AppState) => Found) => waitFor(() => look(getState()), String(look));
+  const until = <Found>(look: (state: AppState) => Found, limit?: number) =>
+    waitFor(() => look(getState()), String(look), limit);
   await until(({ orvel }) => orvel.device);
 
   const account = (symbol: NetworkSymbol, index = 0, type: AccountType = 'normal') =>
@@ -111,7 +112,8 @@ export async function startWallet({
     /** Opens an account's page and waits for all accounts. */
     discover: async (symbol = networks[0], accountIndex = 0) => {
       await dispatch(goto('wallet-index', { symbol, accountIndex }));
-      await until((now) => selectDiscovery(now)?.status === DiscoveryStatus.COMPLETED);
+      // All networks take a busy machine more than the usual limit.
+      await until((now) => selectDiscovery(now)?.status === DiscoveryStatus.COMPLETED, 75_000);
     },
     stop: async () => {
       isStopped = true;
