@@ -1,7 +1,7 @@
-import { createRoot } from 'react-dom/client';
 import { CORE_PAGE } from './actions/orvel/initConnect.ts';
 import { orvelInit } from './actions/orvel/orvelActions.ts';
 import type { AppStore } from './actions/Thunk.ts';
+import { createAppRoot } from './createAppRoot.ts';
 import { createServices } from './services/createServices.ts';
 import { createToastHost } from './services/createToastHost.ts';
 import type { AppState } from './state/AppState.ts';
@@ -16,7 +16,7 @@ export const mountApp = (firstState?: AppState): AppStore => {
   // The database and the core's code are on their way while the first screen is drawn.
   store.dispatch(orvelInit());
   services.connect.preload(CORE_PAGE);
-  createRoot(document.getElementById('app')!).render(
+  createAppRoot().render(
     <AppRoot store={store} history={services.history} desktop={services.desktop} toasts={toasts} />,
   );
   return store;

@@ -48,8 +48,19 @@ export default defineConfig(({ mode }) => ({
     // For older browsers `light-dark()` would be rewritten into something that doesn't follow our palettes.
     cssTarget: 'chrome130',
     chunkSizeWarningLimit: 2000,
-    // "use client" in a library speaks to servers, and the page has none.
-    rolldownOptions: { checks: { moduleLevelDirective: false } },
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'react', test: /\/createAppRoot\.ts$/ },
+            // The rest of the first load, which would otherwise come in dozens of files.
+            { name: 'app', tags: ['$initial'] },
+          ],
+        },
+      },
+      // "use client" in a library speaks to servers, and the page has none.
+      checks: { moduleLevelDirective: false },
+    },
   },
   worker: { format: 'es' },
 }));

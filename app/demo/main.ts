@@ -8,7 +8,6 @@ strip.popover = 'manual';
 strip.textContent =
   'Demo: pretend coins and a publicly known seed. Never send real coins to these addresses.';
 document.body.prepend(strip);
-strip.showPopover();
 
 // The demo's servers are on this computer, so it can pay without a network.
 Object.defineProperty(navigator, 'onLine', { value: true });
@@ -17,7 +16,8 @@ const first = rootReducer(undefined, { type: '@orvel/online-status', payload: tr
 const { orvel, wallet } = first;
 
 // Not from the top level, like the real program's.
-queueMicrotask(() =>
+queueMicrotask(() => {
+  strip.showPopover();
   mountApp(
     new URLSearchParams(location.search).has('first-run')
       ? first
@@ -26,5 +26,5 @@ queueMicrotask(() =>
           orvel: { ...orvel, flags: { ...orvel.flags, initialRun: false } },
           wallet: { ...wallet, settings: { ...wallet.settings, enabledNetworks: ['btc', 'eth', 'xrp'] } },
         },
-  ),
-);
+  );
+});
