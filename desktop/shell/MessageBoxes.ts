@@ -1,5 +1,4 @@
 import { spawn } from 'node:child_process';
-import { randomUUID } from 'node:crypto';
 import type { Network } from './Network.ts';
 
 export interface MessageBox {
@@ -108,7 +107,7 @@ export class MessageBoxes {
     const program = process.env.ORVEL_MESSAGE_BOX;
     if (program) return askProgram(program, box);
     return new Promise((resolve) => {
-      const id = randomUUID();
+      const id = crypto.randomUUID();
       const open: OpenBox = { ...box, resolve };
       this.#open.set(id, open);
       this.#openWindow(`${ORIGIN}/${id}`, () => open.target !== undefined || !this.#open.has(id));

@@ -127,7 +127,10 @@ const writePreferences = (profile: string) => {
   // Without its own language packs, which many systems leave out, the browser tells the page "en-US".
   const languages = getSystemLanguages(process.env).join();
   const intl = { accept_languages: languages, selected_languages: languages };
-  writeWhole(file, JSON.stringify(overlay(readPreferences(file), { ...PREFERENCES, intl })));
+  const stored = readPreferences(file);
+  const wanted = JSON.stringify(overlay(stored, { ...PREFERENCES, intl }));
+  // The start would wait for the disk.
+  if (wanted !== JSON.stringify(stored)) writeWhole(file, wanted);
 };
 
 export interface Browser {

@@ -37,7 +37,10 @@ interface Program {
   define?: Record<string, string>;
 }
 
-/** A Node program as one file, with every package in it. */
+/**
+ * A Node program with every package in it. What the main program loads later gets files of its own, so that it isn't
+ * read before the browser is started. They lie beside it, because they find the pages from their own folder.
+ */
 const buildProgram = ({ entry, output, format, define }: Program) =>
   build({
     root: dirname(entry),
@@ -50,7 +53,14 @@ const buildProgram = ({ entry, output, format, define }: Program) =>
       outDir: dirname(output),
       emptyOutDir: false,
       target: 'node20',
-      rolldownOptions: { output: { format, entryFileNames: basename(output), codeSplitting: false } },
+      rolldownOptions: {
+        output: {
+          format,
+          entryFileNames: basename(output),
+          chunkFileNames: '[name]-[hash].js',
+          codeSplitting: format === 'es',
+        },
+      },
     },
   });
 
