@@ -1,6 +1,6 @@
 import { Icon, Input } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
-import { useState } from 'react';
+import { type ClipboardEvent, useState } from 'react';
 import styles from './PassphraseField.module.css';
 
 interface Props {
@@ -18,6 +18,14 @@ const measureCharacters = (input: HTMLInputElement): number[] => {
     new Intl.Segmenter().segment(input.value),
     ({ segment }) => context.measureText(segment).width,
   );
+};
+
+/** The clipboard is emptied, so that a paste doesn't bring in some older text unseen. */
+const keepFromClipboard = (event: ClipboardEvent) => {
+  event.preventDefault();
+  event.clipboardData.setData('text/plain', '');
+  const { selectionStart, selectionEnd } = event.target as HTMLInputElement;
+  if (event.type === 'cut' && selectionStart !== selectionEnd) document.execCommand('delete');
 };
 
 /**
@@ -51,6 +59,8 @@ export const PassphraseField = ({ autoFocus, isTooLong, onChange }: Props) => {
           onChange(target.value);
         }}
         onScroll={({ currentTarget }) => setScrollLeft(currentTarget.scrollLeft)}
+        onCopy={isShown ? undefined : keepFromClipboard}
+        onCut={isShown ? undefined : keepFromClipboard}
         // Dragged text is drawn in clear.
         onDragStart={(event) => event.preventDefault()}
         innerAddon={

@@ -46,9 +46,18 @@ test.each(['ilvar', 'sorn'] as const)(
       await keyboard.insertText('é');
     };
     const field = user.get('@passphrase/input');
+    const whileShown = async (...keys: string[]) => {
+      await user.get('@passphrase/show-toggle').click();
+      await press(...keys);
+      await user.get('@passphrase/show-toggle').click();
+    };
     const steps: [act: () => Promise<void>, text: string][] = [
       [() => keyboard.type('zebabcd'), 'zebabcd'],
-      [() => press('Shift+ArrowLeft', 'Shift+ArrowLeft', 'Control+x'), 'zebab'],
+      // What is masked doesn't reach the clipboard.
+      [() => press('Control+x', 'Control+a', 'Control+c', 'End', 'Control+v'), 'zebabcd'],
+      [() => press('Shift+ArrowLeft', 'Shift+ArrowLeft', 'Control+x', 'Control+v'), 'zebab'],
+      [() => keyboard.type('cd'), 'zebabcd'],
+      [() => whileShown('Shift+ArrowLeft', 'Shift+ArrowLeft', 'Control+x'), 'zebab'],
       [() => keyboard.type('😀'), 'zebab😀'],
       [typeDeadKey, 'zebab😀é'],
       [() => press('Backspace', 'Backspace'), 'zebab'],
@@ -69,7 +78,8 @@ test.each(['ilvar', 'sorn'] as const)(
       ],
       [() => keyboard.type('é😀🦓'), 'zebré😀🦓quokka●Xcd'],
       [() => press('ArrowLeft', 'ArrowLeft', 'Delete', 'ArrowRight', 'Control+v'), passphrase],
-      [() => press('Shift+Home', 'Control+x'), 'quokka●Xcd'],
+      [() => whileShown('Shift+Home', 'Control+c'), passphrase],
+      [() => press('Delete'), 'quokka●Xcd'],
       [() => press('Control+v', 'x'), 'zebré🦓cdxquokka●Xcd'],
       [() => press('Backspace'), passphrase],
     ];
