@@ -219,7 +219,11 @@ export const Modal = ({
         isPressedInside.current = false;
       }}
     >
-      {header && <div className={styles.header}>{header}</div>}
+      {header && (
+        <div role="status" className={styles.header}>
+          {header}
+        </div>
+      )}
       {dialog}
     </div>
   );

@@ -28,7 +28,7 @@ export const OnboardingStepBox = ({
     {!disableConfirmWrapper && (
       <>
         <Backdrop show={!!confirmOnDevice} animated zIndex={0} />
-        <div className={styles.confirm}>
+        <div role="status" className={styles.confirm}>
           {confirmOnDevice && (
             <ConfirmOnDevice
               title={<Translation id="TR_CONFIRM_ON_BRENIK" />}

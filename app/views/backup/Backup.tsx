@@ -1,5 +1,5 @@
 import type { FourLengths } from '@orvel/components';
-import { Translation } from '@orvel/content';
+import { Translation, useTranslation } from '@orvel/content';
 import { backupDevice, toggleCheckboxByKey } from '../../actions/backup/backupActions.ts';
 import { changePin } from '../../actions/device/changePin.ts';
 import { AppModal } from '../../components/common/AppModal.tsx';
@@ -80,6 +80,7 @@ const AlreadyDone = ({ hasFailed, onClose }: { hasFailed: boolean; onClose(): vo
 
 /** The backup of a device whose set-up went without one. */
 export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAppProps) => {
+  const { translationString } = useTranslation();
   const actions = useActions({ backupDevice, changePin });
   const { device, locks, state } = useSelector(({ orvel, backup }) => ({
     device: orvel.device,
@@ -91,6 +92,7 @@ export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAp
   if (modal) {
     return (
       <AppModal
+        aria-label={translationString('TR_CREATE_BACKUP')}
         header={<ConfirmOnDevicePill device={device} />}
         useFixedHeight
         fixedHeight={HEIGHT}

@@ -1,4 +1,4 @@
-import { Translation } from '@orvel/content';
+import { Translation, useTranslation } from '@orvel/content';
 import { AppModal } from '../../components/common/AppModal.tsx';
 import { WebUsbButton } from '../../components/device/WebUsbButton.tsx';
 import type { ForegroundAppProps } from '../../components/Screens.ts';
@@ -16,6 +16,7 @@ export const SwitchDevice = ({
   cancelable,
   onCancel,
 }: Pick<ForegroundAppProps, 'modal' | 'cancelable' | 'onCancel'>) => {
+  const { translationString } = useTranslation();
   const { selected, devices, transport } = useSelector(({ orvel, devices }) => ({
     selected: orvel.device,
     devices,
@@ -23,7 +24,11 @@ export const SwitchDevice = ({
   }));
   if (modal)
     return (
-      <AppModal useFixedWidth={false} className={styles.frame}>
+      <AppModal
+        aria-label={translationString('TR_CHOOSE_WALLET')}
+        useFixedWidth={false}
+        className={styles.frame}
+      >
         {modal}
       </AppModal>
     );

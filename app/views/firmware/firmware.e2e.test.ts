@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, test } from 'vitest';
+import { checkPage } from '../../../scripts/e2e/checkPage.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 import { personWith } from '../../testing/person.ts';
 
@@ -13,7 +14,7 @@ const click = (name: string) =>
   app.page.getByTestId('@firmware').getByRole('button', { name, exact: true }).last().click();
 const look = async (text: string, picture: string) => {
   await app.see(text);
-  await app.picture(picture);
+  await checkPage(app, picture);
 };
 const openUpdate = async () => {
   for (const id of [
@@ -58,10 +59,42 @@ test('an Ilvar that restarts itself is updated, after a refusal on the device', 
   await look('Check fingerprint', 'firmware-07-fingerprint');
   await person.press();
   await app.page.getByTestId('@firmware/done').waitFor();
-  await app.picture('firmware-08-done');
+  await checkPage(app, 'firmware-08-done');
   await click('Close');
   await app.see('1.10.4');
 }, 180_000);
+
+test.each([
+  ['ilvar', '1.7.1', 'Hold both buttons', '1.10.4'],
+  ['sorn', '2.3.1', 'Swipe your finger', '2.4.3'],
+] as const)(
+  '%s %s is replugged for its update, and keeps its wallet',
+  { timeout: 180_000 },
+  async (model, firmware, instruction, version) => {
+    app = await startApp({ devices: [{ model, firmware }] });
+    const { page, device } = app;
+    await openUpdate();
+    await click('Install');
+    await passSeedCheck();
+    await device.control('unplug');
+    await look(instruction, `firmware-${firmware}-1-unplugged`);
+    await device.control('plug', 'bootloader');
+    await click('Install');
+    if (model === 'ilvar') {
+      await look('Reconnect your Vexlon', `firmware-${firmware}-2-reconnect`);
+      await device.control('unplug');
+      await page.getByTestId('@firmware/reconnect-in-normal').waitFor();
+      await checkPage(app, `firmware-${firmware}-3-away`);
+      await device.control('plug');
+    }
+    await page.getByTestId('@firmware/done').waitFor();
+    await checkPage(app, `firmware-${firmware}-4-done`);
+    await click('Close');
+    await app.see(version);
+    await page.getByTestId('@orvel/menu/wallet-index').click();
+    await app.see(/^Received/);
+  },
+);
 
 test('a Sorn takes an image of the user’s own, but no other file', async () => {
   app = await startApp({ scene: 'empty', devices: [{ auto: false, fingerprint: true }] });
@@ -91,7 +124,7 @@ test('a Sorn takes an image of the user’s own, but no other file', async () =>
     await app.see(reason);
     expect(await install.isDisabled()).toBe(true);
   }
-  await app.picture('firmware-09-custom');
+  await checkPage(app, 'firmware-09-custom');
 
   await choose('own.bin', own);
   await install.click();

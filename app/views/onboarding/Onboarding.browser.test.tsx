@@ -74,7 +74,7 @@ test.each([
   const screen = await show('backup', createDevice({ features: createFeatures(features) }), {
     backup: { status: 'finished', error },
   });
-  await expect.element(screen.getByRole('heading')).toHaveTextContent(heading);
+  await expect.element(screen.getByRole('heading', { level: 2 })).toHaveTextContent(heading);
   if (error) await screen.picture('steps-backup-failed');
 });
 
@@ -82,7 +82,7 @@ test('a failed recovery isn’t called completed because a device with a wallet 
   const screen = await show('recovery', createDevice(), {
     recovery: { status: 'finished', error: 'Cancelled' },
   });
-  await expect.element(screen.getByRole('heading')).toHaveTextContent('Recovery failed');
+  await expect.element(screen.getByRole('heading', { level: 2 })).toHaveTextContent('Recovery failed');
   await screen.picture('steps-recovery-failed');
 });
 

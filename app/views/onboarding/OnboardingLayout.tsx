@@ -45,7 +45,9 @@ export const OnboardingLayout = ({ children }: { children: ReactNode }) => {
   return (
     <div key={activeStepId} className={styles.page}>
       <header className={styles.header}>
-        <BrenikLogo type="orvel" width={128} className={styles.side} />
+        <h1 className={cx(styles.side, styles.logo)}>
+          <BrenikLogo type="orvel" width={128} role="img" aria-label="Vexlon Orvel" />
+        </h1>
         <OnboardingProgressBar activeStep={findStep(activeStepId)?.stepGroup} />
         <LinkButton
           variant="tertiary"

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { checkPage } from '../../../scripts/e2e/checkPage.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 import { personWith } from '../../testing/person.ts';
 
@@ -15,7 +16,7 @@ const click = (name: string | RegExp) =>
     .click();
 const look = async (text: string | RegExp, picture: string) => {
   await app.see(text);
-  await app.picture(picture);
+  await checkPage(app, picture);
 };
 const tickAll = async () => {
   await app.page
@@ -49,7 +50,7 @@ test('a new Ilvar gets firmware, a seed, a backup, a PIN, coins, a name and a ho
   const fingerprint = await page.getByTestId('@firmware/fingerprint').innerText();
   expect(fingerprint.toLowerCase().split('\n')).toEqual((await person.press()).screen.slice(-4));
   await page.getByTestId('@firmware/done').waitFor();
-  await app.picture('setup-06-installed');
+  await checkPage(app, 'setup-06-installed');
   await click('Continue');
 
   await look('Create new wallet', 'setup-07-choice');
@@ -61,7 +62,7 @@ test('a new Ilvar gets firmware, a seed, a backup, a PIN, coins, a name and a ho
   await click('Create backup');
   expect(await page.getByRole('button', { name: 'Begin backup' }).isDisabled()).toBe(true);
   await tickAll();
-  await app.picture('setup-10-backup');
+  await checkPage(app, 'setup-10-backup');
   await click('Begin backup');
   await look('Confirm on', 'setup-11-writing');
   for (let word = 1; word <= 24; word++) expect((await person.press()).reset_word_pos).toBe(word);
@@ -90,16 +91,16 @@ test('a new Ilvar gets firmware, a seed, a backup, a PIN, coins, a name and a ho
   await click(/custom blockchain backend/);
   await click(/^Tor/);
   await page.getByRole('button', { name: 'Complete setup' }).scrollIntoViewIfNeeded();
-  await app.picture('setup-17-advanced');
+  await checkPage(app, 'setup-17-advanced');
   await click('Complete setup');
 
   await click('Edit name');
   await page.getByRole('textbox').fill('Savings');
-  await app.picture('setup-18-name');
+  await checkPage(app, 'setup-18-name');
   await click('Edit name');
   await person.press();
   await click('Change Homescreen');
-  await app.picture('setup-19-final');
+  await checkPage(app, 'setup-19-final');
   await page.getByTestId('@homescreen/stars').click();
   await person.press();
   await expect.poll(() => device.homescreen(), { timeout: 30_000 }).toHaveLength(2048);
@@ -131,20 +132,20 @@ test('a new Sorn skips backup and PIN, gets both later, and has its seed checked
   await page.getByTestId('@onboarding/skip-button-confirm').click();
   await app.see('Set a PIN');
   for (const name of ['Skip', 'Skip PIN', 'Complete setup', 'Change Homescreen']) await click(name);
-  await app.picture('later-02-gallery');
+  await checkPage(app, 'later-02-gallery');
   await page.getByTestId('@homescreen/moon').click();
   await person.press();
   await expect.poll(() => device.homescreen(), { timeout: 30_000 }).toMatch(/^51564843/);
   await click('Access Orvel');
-  await app.picture('later-03-dashboard');
+  await checkPage(app, 'later-03-dashboard');
 
   await page.getByTestId('@passphrase-type/standard').click();
   await page.getByTestId('@dashboard/security-card/backup/button').click();
   await tickAll();
-  await app.picture('later-04-backup');
+  await checkPage(app, 'later-04-backup');
   await page.getByTestId('@backup/start-button').click();
   await person.asked();
-  await app.picture('later-05-writing');
+  await checkPage(app, 'later-05-writing');
   const words: string[] = [];
   while (words.length < 12) words.push((await person.press()).reset_word!);
   await look('Wallet backup complete', 'later-06-done');
@@ -159,12 +160,12 @@ test('a new Sorn skips backup and PIN, gets both later, and has its seed checked
   await page.getByTestId('@settings/menu/settings-device').click();
   await click(/Check backup|Check seed/i);
   await page.getByText('I understand that this only checks').click();
-  await app.picture('later-07-check');
+  await checkPage(app, 'later-07-check');
   await click('Start');
   await person.press();
   await person.type('12');
   await person.asked();
-  await app.picture('later-08-words');
+  await checkPage(app, 'later-08-words');
   for (const word of words) await person.type(word);
   await person.press();
   await look('Your backup is correct', 'later-09-correct');
