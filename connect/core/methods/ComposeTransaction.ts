@@ -186,9 +186,9 @@ export class ComposeTransaction extends AbstractMethod<
 
     const results: PrecomposedTransaction[] = [];
     for (const { feePerUnit } of feeLevels) {
-      // The search for inputs can take long, and shares its thread with the page.
-      if (results.length) await promiseUtils.yieldToPage();
       results.push(this.toPrecomposed(composer.composeCustomFee(feePerUnit)));
+      // The search for inputs can take long, and so can posting them. Both share their thread with the page.
+      await promiseUtils.yieldToPage();
     }
     return results;
   }
