@@ -1,5 +1,5 @@
-import { CORE_PAGE } from './actions/orvel/initConnect.ts';
 import { orvelInit } from './actions/orvel/orvelActions.ts';
+import { CORE_PAGE } from './actions/start/initConnect.ts';
 import type { AppStore } from './actions/Thunk.ts';
 import { createAppRoot } from './createAppRoot.ts';
 import { createServices } from './services/createServices.ts';

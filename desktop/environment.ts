@@ -1,8 +1,8 @@
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { Logger } from './logging/Logger.ts';
+import { parseSwitches } from './parseSwitches.ts';
 import { App } from './shell/index.ts';
-import { parseSwitches } from './start/parseSwitches.ts';
 
 /** The flag is set when the program is built; a test runs its parts unbuilt. */
 export const isDev: boolean = typeof __DEV__ === 'boolean' && __DEV__;

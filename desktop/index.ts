@@ -1,10 +1,10 @@
 import { join } from 'node:path';
 import { desktopApi } from './desktopApi.ts';
 import { app, args, hasSwitch, isDev, logger, userDataPath } from './environment.ts';
-import { getBuildInfo, getComputerInfo } from './logging/systemInfo.ts';
 import { RequestInterceptor } from './network/RequestInterceptor.ts';
 import { ipc } from './shell/index.ts';
 import { loadModules, preloadModules } from './start/loadModules.ts';
+import { getBuildInfo, getComputerInfo } from './start/systemInfo.ts';
 import { createStore } from './storage/createStore.ts';
 import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds.ts';
 

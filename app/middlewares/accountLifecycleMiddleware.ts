@@ -5,9 +5,9 @@ import {
   subscribeBlockchain,
 } from '../actions/account/backendActions.ts';
 import { recomputeSelectedAccount } from '../actions/account/recomputeSelectedAccount.ts';
+import { addTransactions } from '../actions/account/transactionActions.ts';
 import { openModal } from '../actions/modal/modalActions.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import { addTransactions } from '../actions/transactions/transactionActions.ts';
 import type { AppState } from '../state/AppState.ts';
 import { buildUrl } from '../utils/router/buildUrl.ts';
 import type { AppMiddleware } from './Middleware.ts';

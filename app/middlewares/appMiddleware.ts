@@ -11,7 +11,7 @@ import {
   readDatabase,
   runStartStep,
   startFromStorage,
-} from '../actions/orvel/startUp.ts';
+} from '../actions/start/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { DeviceReport } from '../state/AppDevice.ts';
 import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';

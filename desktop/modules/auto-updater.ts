@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import { SocksProxyAgent } from 'socks-proxy-agent';
 import { app, hasSwitch, logger, packedFile, userDataPath } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
 import { TOPIC, Updater, yesNo } from '../updater/Updater.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow, store }) => {
   if (hasSwitch('disable-updater')) return logger.info(TOPIC, 'Disabled via command line parameter');

@@ -2,7 +2,7 @@ import { app, hasSwitch, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
 import { APP_ORIGIN } from '../network/domains.ts';
 import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = async ({ src }) => {
   const daemon = new BridgeProcess();

@@ -1,4 +1,4 @@
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 /** Empty: a crashed page is logged by `event-logging/contents`, and the user starts again; a reload would hide it. */
 const enter: ModuleEntry = () => {};

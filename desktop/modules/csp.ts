@@ -1,7 +1,7 @@
 import { app, hasSwitch, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
 import { MAKERS_DOMAIN, TRADE_DOMAIN } from '../network/domains.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const HEADER = 'Content-Security-Policy';
 

@@ -2,8 +2,8 @@ import { once } from 'node:events';
 import { join } from 'node:path';
 import { app, args, command, logger, resourcesPath } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
-import { registerProtocols } from '../start/registerProtocols.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
+import { registerProtocols } from './registerProtocols.ts';
 
 const SCHEMES = ['bitcoin'];
 

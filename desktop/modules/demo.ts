@@ -1,6 +1,6 @@
 import { app } from '../environment.ts';
 import { CRASH_REPORTS_HOST } from '../network/domains.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
 

@@ -1,4 +1,4 @@
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 /** Empty: the developer tools are the browser's own, which the window's option `hasDevTools` lets open. */
 const enter: ModuleEntry = () => {};

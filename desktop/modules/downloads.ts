@@ -1,5 +1,5 @@
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow }) => {
   app.on('download-ended', (download) => {

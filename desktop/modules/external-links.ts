@@ -1,7 +1,7 @@
 import { app, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
 import { isExternalAddress, openExternal } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 /** Authorisation pages of the cloud drives. */
 const OAUTH_PAGES = ['https://accounts.google.com/o/oauth2/', 'https://www.dropbox.com/oauth2/'];

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ipc } from '../shell/index.ts';
-import type { ModuleContext } from '../start/ModuleContext.ts';
 import hangDetect from './hang-detect.ts';
+import type { ModuleContext } from './ModuleContext.ts';
 
 const app = vi.hoisted(() => ({ showMessageBox: vi.fn(), quit: vi.fn(), restart: vi.fn() }));
 const lines = vi.hoisted((): string[] => []);

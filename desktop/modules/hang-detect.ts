@@ -2,7 +2,7 @@ import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { app, logger, userDataPath } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const PATIENCE = 30_000;
 

@@ -2,7 +2,7 @@ import { app, logger } from '../environment.ts';
 import { getRedirectAddress, showsBuyDetail } from '../receiver/getRedirectAddress.ts';
 import { HttpReceiver } from '../receiver/HttpReceiver.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow, src }) => {
   const receiver = new HttpReceiver();

@@ -1,5 +1,5 @@
 import { app, logger } from '../environment.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const UNDO = { role: 'undo', label: 'Undo', keys: 'Ctrl+Z' };
 const REDO = { role: 'redo', label: 'Redo', keys: 'Ctrl+Shift+Z' };

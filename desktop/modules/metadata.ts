@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { userDataPath } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
 import { createSealer, systemKeyring } from '../storage/sealText.ts';
-import { writeWhole } from '../storage/writeWhole.ts';
+import { writeWhole } from '../writeWhole.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const FILE_NAME = /^[\da-f]{64}\.mtdt$/;
 const WHOLE_BYTES = /^(?:[\da-f]{2})*$/i;

@@ -8,7 +8,7 @@ import {
   TRADE_DOMAIN,
   UPSTREAM_DOMAIN,
 } from '../network/domains.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 /** Hosts that scripts may reach, each with its subdomains. */
 export const ALLOWED_HOSTS = [

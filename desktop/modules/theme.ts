@@ -1,5 +1,5 @@
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow, store }) => {
   const apply = (theme: 'system' | 'light' | 'dark') => {

@@ -2,8 +2,8 @@ import { app, hasSwitch, logger } from '../environment.ts';
 import { parseHostAndPort } from '../network/parseHostAndPort.ts';
 import { TorProcess } from '../processes/TorProcess.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
 import type { TorSettings } from '../storage/createStore.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const OWN_ADDRESS = '127.0.0.1:9050';
 

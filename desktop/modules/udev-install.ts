@@ -3,8 +3,8 @@ import { chmodSync, existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { logger, resourcesPath, userDataPath } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
-import { writeWhole } from '../storage/writeWhole.ts';
+import { writeWhole } from '../writeWhole.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const FILE_NAME = '51-brenik.rules';
 const SOURCE = join(resourcesPath, 'bin/udev', FILE_NAME);

@@ -1,6 +1,6 @@
 import { app, logger } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
-import type { ModuleEntry } from '../start/ModuleContext.ts';
+import type { ModuleEntry } from './ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow, store }) => {
   app.on('all-windows-closed', () => {

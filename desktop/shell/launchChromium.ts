@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { writeWhole } from '../storage/writeWhole.ts';
+import { writeWhole } from '../writeWhole.ts';
 import { DevTools } from './DevTools.ts';
 import { getSystemLanguages } from './getSystemLanguages.ts';
 import { spawnBound } from './spawnBound.ts';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import type { ModuleContext } from '../modules/ModuleContext.ts';
 import { loadModules } from './loadModules.ts';
-import type { ModuleContext } from './ModuleContext.ts';
 
 const lines = vi.hoisted((): string[] => []);
 

@@ -1,5 +1,5 @@
 import { isDev, logger } from '../environment.ts';
-import type { ModuleContext, ModuleEntry } from './ModuleContext.ts';
+import type { ModuleContext, ModuleEntry } from '../modules/ModuleContext.ts';
 
 type LoadModule = () => Promise<{ default: ModuleEntry }>;
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Bounds } from '../shell/index.ts';
-import { writeWhole } from './writeWhole.ts';
+import { writeWhole } from '../writeWhole.ts';
 
 export interface TorSettings {
   running: boolean;

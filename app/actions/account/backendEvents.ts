@@ -2,9 +2,9 @@ import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
-import { announceTransaction } from '../transactions/transactionActions.ts';
 import { getCoinAccounts, reconnect, subscribeBlockchain } from './backendActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
+import { announceTransaction } from './transactionActions.ts';
 import { updateFeeInfo } from './updateFeeInfo.ts';
 
 const RETRY_STEP = 2500;

@@ -8,8 +8,8 @@ import { isChanged } from '../../utils/isChanged.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
-import { addTransactions, announceTransaction } from '../transactions/transactionActions.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
+import { addTransactions, announceTransaction } from './transactionActions.ts';
 
 const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>
   tokens?.find((token) => token.address.toLowerCase() === address.toLowerCase() && token.balance);

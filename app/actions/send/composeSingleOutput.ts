@@ -7,7 +7,6 @@ import type {
 } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { needsLowerFee } from '../../utils/send/composedLevels.ts';
-import { ETHEREUM_BASE_GAS_LIMIT, getEthereumCall } from '../../utils/send/ethereumFields.ts';
 import { customLevel, getLevelsToCompose } from '../../utils/send/feeLevels.ts';
 import { findHighestFee } from '../../utils/send/findHighestFee.ts';
 import {
@@ -16,6 +15,7 @@ import {
   precomposeRippleLevel,
   singleOutputRequest,
 } from '../../utils/send/singleOutput.ts';
+import { ETHEREUM_BASE_GAS_LIMIT, getEthereumCall } from '../../utils/transaction/ethereumFields.ts';
 import type { Thunk } from '../Thunk.ts';
 
 type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<ComposedLevels | undefined>>;

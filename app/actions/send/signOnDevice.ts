@@ -5,14 +5,14 @@ import type { SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { amountToBaseUnits } from '../../utils/amount/formatAmount.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { getNextNonce } from '../../utils/send/getNextNonce.ts';
 import {
   ETHEREUM_BASE_GAS_LIMIT,
   GWEI_DECIMALS,
   getEthereumCall,
   serializeEthereumTx,
   toHexQuantity,
-} from '../../utils/send/ethereumFields.ts';
-import { getNextNonce } from '../../utils/send/getNextNonce.ts';
+} from '../../utils/transaction/ethereumFields.ts';
 import type { Thunk } from '../Thunk.ts';
 
 interface Signing<Type extends Account['networkType'] = Account['networkType']> {

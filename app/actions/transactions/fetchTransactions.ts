@@ -7,8 +7,8 @@ import { countPending } from '../../utils/transaction/transactionPages.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
 import { enqueue } from '../account/enqueue.ts';
 import { loadFirstPage } from '../account/loadFirstPage.ts';
+import { addTransactions } from '../account/transactionActions.ts';
 import type { Thunk } from '../Thunk.ts';
-import { addTransactions } from './transactionActions.ts';
 
 const { TXS_PER_PAGE } = WALLET_CONSTANTS;
 

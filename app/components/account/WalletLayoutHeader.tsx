@@ -1,7 +1,7 @@
 import { H2 } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ReactNode } from 'react';
-import { AccountFormCloseButton } from './AccountFormCloseButton.tsx';
+import { AccountFormCloseButton } from '../navigation/AccountFormCloseButton.tsx';
 import styles from './WalletLayoutHeader.module.css';
 
 /** Heads a sub-page of an account. Its children stand before the close button. */

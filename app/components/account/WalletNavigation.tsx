@@ -6,7 +6,7 @@ import { useActions } from '../../hooks/useActions.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { NETWORKS } from '../../tables/NETWORKS.ts';
 import type { RouteName } from '../../tables/ROUTES.ts';
-import { AppNavigation, type AppNavigationItem } from '../common/AppNavigation.tsx';
+import { AppNavigation, type AppNavigationItem } from '../navigation/AppNavigation.tsx';
 
 interface Row extends Pick<AppNavigationItem, 'position' | 'extra' | 'icon'> {
   id: RouteName | 'wallet-add-token';

@@ -3,9 +3,9 @@ import { type ReactNode, useContext, useLayoutEffect } from 'react';
 import { goto } from '../../actions/router/goto.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import type { RouteName } from '../../tables/ROUTES.ts';
-import { AppNavigation } from '../common/AppNavigation.tsx';
 import { LayoutContext } from '../common/LayoutContext.ts';
 import { NavigationPanel } from '../common/NavigationPanel.tsx';
+import { AppNavigation } from '../navigation/AppNavigation.tsx';
 import styles from './SettingsLayout.module.css';
 
 const PAGES: [route: RouteName, title: MessageId][] = [

@@ -5,7 +5,7 @@ import type { SendFormValues } from '../../state/wallet/SendState.ts';
 import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../amount/Decimal.ts';
-import { GWEI_DECIMALS } from './ethereumFields.ts';
+import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
 
 export const FeeLevelLabel: Record<FormFeeLevel['label'], MessageId> = {
   low: 'FEE_LEVEL_LOW',

@@ -6,10 +6,10 @@ import type { ComposeState } from '../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
+import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
 import { toChecksumAddress } from '../validation/ethereumAddress.ts';
 import { hasValidDecimals, isHexString, isIntegerString } from '../validation/numbers.ts';
 import { getAddressType, validateAddress } from '../validation/validateAddress.ts';
-import { GWEI_DECIMALS } from './ethereumFields.ts';
 import { findAccountToken } from './singleOutput.ts';
 
 // Each gives the message of the first rule that a field's text breaks.

@@ -6,8 +6,8 @@ import { Decimal } from '../amount/Decimal.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
 import { formatTxDetails } from '../transaction/formatTxDetails.ts';
 import { getRbfParams } from '../transaction/getRbfParams.ts';
+import { hexToText, writeOpReturnScript } from '../transaction/outputData.ts';
 import { findOwnAddress } from './getPendingAccount.ts';
-import { hexToText, writeOpReturnScript } from './outputData.ts';
 
 type Details = AccountTransaction['details'];
 

@@ -4,7 +4,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { Transaction } from '@orvel/utxo';
 import type { Account } from '../../state/wallet/Account.ts';
 import { BITCOIN_FORMATS } from '../../tables/BITCOIN_FORMATS.ts';
-import { toPlainHex } from './outputData.ts';
+import { toPlainHex } from '../transaction/outputData.ts';
 
 /** "TXN" and a zero. */
 const LEDGER_PREFIX = '54584e00';

@@ -4,6 +4,7 @@ import type { ComposedLevels, ComposeState, PrecomposedTx, TxToSign } from '../.
 import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { createAccount, createDevice, createFeatures, createTransaction } from '../../testing/records.ts';
 import { getNetwork } from '../network/getNetwork.ts';
+import { readOpReturnScript, writeOpReturnScript } from '../transaction/outputData.ts';
 import { findFallbackLevel } from './composedLevels.ts';
 import { buildFormFeeLevels, getFormFeeInfo, rbfFeeInfo } from './feeLevels.ts';
 import * as rules from './fieldRules.ts';
@@ -11,7 +12,6 @@ import { findHighestFee } from './findHighestFee.ts';
 import { getImportedOutputs, toCurrencyOption } from './formValues.ts';
 import { getNextNonce } from './getNextNonce.ts';
 import { countConfirmations } from './getReviewOutputs.ts';
-import { readOpReturnScript, writeOpReturnScript } from './outputData.ts';
 import { CSV_COLUMNS, parseCsv } from './parseCsv.ts';
 import { parsePaymentRequest } from './parsePaymentRequest.ts';
 

@@ -3,8 +3,8 @@ import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { ComposeState, FailedTx, PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { amountToBaseUnits, formatAmount } from '../amount/formatAmount.ts';
+import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
 import { isIntegerString } from '../validation/numbers.ts';
-import { GWEI_DECIMALS } from './ethereumFields.ts';
 
 /** The one payment of an Ethereum or XRP transaction. */
 export interface SingleOutput {

@@ -3,8 +3,8 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { RbfOutput, RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
-import { encodeErc20Transfer } from '../send/ethereumFields.ts';
-import { hexToText, readOpReturnScript } from '../send/outputData.ts';
+import { encodeErc20Transfer } from './ethereumFields.ts';
+import { hexToText, readOpReturnScript } from './outputData.ts';
 import { txFeeRate } from './txFeeRate.ts';
 import { isTxPending } from './txStatus.ts';
 

@@ -1,5 +1,5 @@
 import { app, logger } from '../../environment.ts';
-import type { ModuleEntry } from '../../start/ModuleContext.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 
 const enter: ModuleEntry = () => {
   app.onQuit(() => logger.info('app', 'Quitting'));

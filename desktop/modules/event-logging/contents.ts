@@ -1,6 +1,6 @@
 import { app, hasSwitch, isDev, logger } from '../../environment.ts';
 import { withoutQuery } from '../../logging/withoutQuery.ts';
-import type { ModuleEntry } from '../../start/ModuleContext.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 
 const enter: ModuleEntry = ({ mainWindow }) => {
   mainWindow.on('load-failed', (url, code, description) =>

@@ -1,5 +1,5 @@
 import { logger } from '../../environment.ts';
-import type { ModuleEntry } from '../../start/ModuleContext.ts';
+import type { ModuleEntry } from '../ModuleContext.ts';
 
 const enter: ModuleEntry = () => {
   process.on('uncaughtException', (error) => logger.error('exception', error.message));

@@ -3,7 +3,7 @@ import { type MessageId, useTranslation } from '@orvel/content';
 import type { ReactNode } from 'react';
 import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { checkEthereumHex, checkOpReturnHex } from '../../../utils/send/fieldRules.ts';
-import { hexToText, textToHex } from '../../../utils/send/outputData.ts';
+import { hexToText, textToHex } from '../../../utils/transaction/outputData.ts';
 import { useSendFormContext } from '../SendContext.ts';
 import { ExplainedLabel, RemoveButton } from './fieldParts.tsx';
 import styles from './Outputs.module.css';

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { arch, cpus, platform, totalmem } from 'node:os';
 import { args, isDev } from '../environment.ts';
-import { formatBytes } from './formatBytes.ts';
-import { withoutQuery } from './withoutQuery.ts';
+import { formatBytes } from '../logging/formatBytes.ts';
+import { withoutQuery } from '../logging/withoutQuery.ts';
 
 export const getBuildInfo = (): string[] => [
   'Info:',

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
-import { writeWhole } from '../storage/writeWhole.ts';
+import { writeWhole } from '../writeWhole.ts';
 
 const ENTRY = 'orvel.desktop';
 

@@ -5,13 +5,13 @@ import { initAnalytics } from '../analytics/analyticsActions.ts';
 import { toggleRememberDevice } from '../device/deviceActions.ts';
 import { selectDevice } from '../device/selectDevice.ts';
 import { checkMessageSystemConfig, MESSAGE_CHECK_INTERVAL } from '../messageSystem/messageSystemActions.ts';
+import { fetchLocale } from '../orvel/fetchLocale.ts';
 import { goto } from '../router/goto.ts';
 import { loadStorage } from '../storage/loadStorage.ts';
 import { openDatabase } from '../storage/openDatabase.ts';
 import type { Thunk } from '../Thunk.ts';
 import { enableTorBackends } from '../wallet/enableTorBackends.ts';
 import { disableTorBackends } from '../wallet/walletSettingsActions.ts';
-import { fetchLocale } from './fetchLocale.ts';
 import { initConnect } from './initConnect.ts';
 
 type Step = Thunk<Promise<unknown>>;

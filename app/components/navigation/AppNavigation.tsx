@@ -2,10 +2,10 @@ import { Button, cx, Dropdown, Icon, type IconName } from '@orvel/components';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useSelector } from '../../hooks/useSelector.ts';
 import { isAccountSubRoute } from '../../utils/router/isAccountSubRoute.ts';
-import { AccountFormCloseButton } from '../account/AccountFormCloseButton.tsx';
-import { AccountStickyContent } from '../account/AccountStickyContent.tsx';
+import { PanelRow, type PanelWidth } from '../common/NavigationPanel.tsx';
+import { AccountFormCloseButton } from './AccountFormCloseButton.tsx';
+import { AccountStickyContent } from './AccountStickyContent.tsx';
 import styles from './AppNavigation.module.css';
-import { PanelRow, type PanelWidth } from './NavigationPanel.tsx';
 
 export interface AppNavigationItem {
   /** A tab is the current one on the route of this name. */
