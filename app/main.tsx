@@ -1,4 +1,4 @@
 import { mountApp } from './mountApp.tsx';
+import { startInOwnTask } from './startInOwnTask.ts';
 
-// Not from the script's top level: a stack trace that reaches there has the whole script parsed again.
-queueMicrotask(mountApp);
+startInOwnTask(mountApp);

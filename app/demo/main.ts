@@ -1,5 +1,6 @@
 import { mountApp } from '../mountApp.tsx';
 import { rootReducer } from '../reducers/rootReducer.ts';
+import { startInOwnTask } from '../startInOwnTask.ts';
 import './demo.css';
 
 const strip = document.createElement('aside');
@@ -15,8 +16,7 @@ Object.defineProperty(navigator, 'onLine', { value: true });
 const first = rootReducer(undefined, { type: '@orvel/online-status', payload: true });
 const { orvel, wallet } = first;
 
-// Not from the top level, like the real program's.
-queueMicrotask(() => {
+startInOwnTask(() => {
   strip.showPopover();
   mountApp(
     new URLSearchParams(location.search).has('first-run')

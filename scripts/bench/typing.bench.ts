@@ -4,7 +4,10 @@ import { startMeasuring } from './startMeasuring.ts';
 /** The longest that the send form holds the page, with 6,000 unspent outputs and with 500 recipients. */
 const { app, page, measure, find } = await startMeasuring({ scene: 'large' });
 
-const composed = () => page.locator('[data-test="@send/review-button"]:enabled').waitFor();
+// Playwright's own search through 500 rows would hold the page longer than the form does.
+const see = (selector: string) =>
+  page.waitForFunction((css) => !!document.querySelector(css), selector, { polling: 20 });
+const composed = () => see('[data-test="@send/review-button"]:enabled');
 
 /** With pauses that are long enough for composing. */
 const type = async (text: string) => {
@@ -38,7 +41,7 @@ try {
   const buffer = Buffer.from(`${RECEIVERS.btc},0.0001,BTC\n`.repeat(500));
   await measure('importing 500 recipients', async () => {
     await find('@dropzone/input').setInputFiles({ name: 'payments.csv', mimeType: 'text/csv', buffer });
-    await find('outputs[499].amount').waitFor({ state: 'attached' });
+    await see('[data-test="outputs[499].amount"]');
     await composed();
   });
   await find('outputs[1].amount').focus();
