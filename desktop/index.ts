@@ -52,12 +52,12 @@ const initApp = async () => {
   if (isDev) mainWindow.load(firstPage);
 };
 
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void app.quit());
+
 logger.info('main', 'Application starting');
 // An error, so that it shows at the usual log level.
 if (process.getuid?.() === 0)
   logger.error('main', "Running as root: Chromium's sandbox is off. Start the program as an ordinary user.");
-
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void app.quit());
 
 ipc.on('app/restart', () => {
   logger.info('main', 'App restart requested');

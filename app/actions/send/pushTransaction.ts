@@ -8,6 +8,7 @@ import type { Thunk } from '../Thunk.ts';
 export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
 
 const SERVER_ERROR = 'veskar/websocket_error_message';
+const BACKEND_ENDED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** The server has answered, and said no. Without a code: the ledger's own verdict. */
 const isRefusal = ({ code }: { code?: string }) => !code || code === SERVER_ERROR;
@@ -33,7 +34,10 @@ export const pushTransaction =
     // Indexers refuse what they have already, so they are asked even then.
     if (!wasRefused || account.networkType !== 'ripple') {
       const txid = getTxid(tx, account);
-      const found = await connect.blockchainGetTransactions({ coin, txs: [txid] });
+      const find = () => connect.blockchainGetTransactions({ coin, txs: [txid] });
+      let found = await find();
+      // The question may have met the backend that was just ending with the lost line. The next one is new.
+      if (!found.success && BACKEND_ENDED.includes(found.payload.code)) found = await find();
       if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
       if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error)) {
         dispatch(addToast({ type: 'tx-push-unknown', txid, autoClose: false }));

@@ -81,7 +81,8 @@ test('the user chooses an account while the list grows', async () => {
     accountTypes: ['p2wpkh', 'p2sh', 'p2pkh'],
     defaultAccountType: 'p2sh',
   });
-  expect(progress.at(-1).accounts).toMatchObject([
+  // The search goes on until the choice arrives.
+  expect(progress.at(-1).accounts.slice(0, 2)).toMatchObject([
     { label: 'Account #1', type: 'p2wpkh', empty: false, balance: '0.0005 REGTEST' },
     { label: 'Account #2', type: 'p2wpkh', empty: true },
   ]);
