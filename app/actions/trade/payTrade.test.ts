@@ -236,7 +236,9 @@ test('a payment of which nobody can tell whether it has left is kept, and not of
   const { trade, pay } = await openExchange('xrp', 'XRP', '100');
   const lost = { success: false, payload: { error: 'Closed', code: 'Backend_Disconnected' } } as const;
   vi.spyOn(wallet.host.connect, 'pushTransaction').mockResolvedValueOnce(lost);
-  vi.spyOn(wallet.host.connect, 'blockchainGetTransactions').mockResolvedValueOnce(lost);
+  vi.spyOn(wallet.host.connect, 'blockchainGetTransactions')
+    .mockResolvedValueOnce(lost)
+    .mockResolvedValueOnce(lost);
   await pay();
   expect(selectTrade(wallet.getState(), trade!.orderId)?.txid).toMatch(/^[0-9A-F]{64}$/i);
   expect(await pay()).toBeUndefined();
