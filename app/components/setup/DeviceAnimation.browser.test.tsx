@@ -1,6 +1,6 @@
 import { THEME, ThemeContext } from '@orvel/components';
 import { connectAnimationMap } from '@orvel/content';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFeatures } from '../../testing/records.ts';
@@ -34,12 +34,21 @@ test.each([
 });
 
 test('the hologram plays again under the pointer', async () => {
-  const { container } = await render(<DeviceAnimation type="HOLOGRAM" style={{ marginTop: 100 }} />);
+  const { container } = await render(
+    <>
+      <p>Elsewhere</p>
+      <DeviceAnimation type="HOLOGRAM" size={100} />
+    </>,
+  );
   const video = container.querySelector('video')!;
   await expect.poll(() => video.currentTime).toBeGreaterThan(0);
+  // An earlier test may have left the pointer where the video is now.
+  await userEvent.hover(container.querySelector('p')!);
   video.pause();
+  const onPlay = vi.fn();
+  video.addEventListener('play', onPlay);
   await userEvent.hover(video);
-  await expect.poll(() => video.paused).toBe(false);
+  await expect.poll(() => onPlay).toHaveBeenCalled();
 });
 
 test('the connect animation follows the model, and a late one is dropped', async () => {

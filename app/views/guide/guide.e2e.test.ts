@@ -93,9 +93,12 @@ test('beside the PIN dialog the keyboard serves both, and then feedback reaches 
 test('every tooltip with a light bulb opens its article', async () => {
   app = await startApp({ devices: [{ passphrase: true }] });
   const { get, seeWallet, openWallets } = createUser(app);
-  const learn = async (label: string | RegExp, title: string) => {
+  const leaveTooltip = async () => {
     await app.page.mouse.move(0, 0);
     await app.page.getByRole('tooltip').waitFor({ state: 'hidden' });
+  };
+  const learn = async (label: string | RegExp, title: string) => {
+    await leaveTooltip();
     await app.page
       .locator('[data-test="@app"], [role=dialog]')
       .getByText(label, { exact: true })
@@ -125,6 +128,8 @@ test('every tooltip with a light bulb opens its article', async () => {
   await app.page.getByText('Send raw transaction').click();
   await learn('Raw transaction', 'Send RAW');
 
+  // It would take the Escape.
+  await leaveTooltip();
   await app.page.keyboard.press('Escape');
   await get('@guide/panel').waitFor({ state: 'detached' });
 });
