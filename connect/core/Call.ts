@@ -227,6 +227,7 @@ export class Call {
       // An answer that comes now is for another call's question.
       core.ui.endForCall(this, false);
       await device.cleanup();
+      if (device.isReplaced) core.devices.list?.renewDevice(device);
       core.ui.closeWindow();
       method.dispose();
       await core.devices.list?.restoreMessages();

@@ -1,9 +1,12 @@
 import { type StartedDevice, startDevice } from '@orvel/simulator';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { DataManager } from '../data/index.ts';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, TRANSPORTS, waitFor } from '../test/startHost.ts';
 import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetSettings } from './methods/GetSettings.ts';
+
+const OTHER_SEED = 'all all all all all all all all all all all all';
 
 type Host = Awaited<ReturnType<typeof startHost>>;
 
@@ -23,11 +26,18 @@ const startOther = async () => {
   onTestFinished(() => other.stop());
   other.setBridgeLatestVersion('2.0.0');
   await other.init();
+  await other.configure(DataManager.getProtobufMessages());
   const getSession = async () => (await other.enumerate())[0]!.session ?? null;
   return {
     getSession,
     acquire: async () => other.acquire({ path: host.path, previous: await getSession() }, false),
     release: (session: string) => other.release(session, false, false),
+    /** Goes on after each question that the device asks its owner. */
+    call: async (session: string, name: string, data = {}) => {
+      let reply = await other.call(session, name, data, false);
+      while (reply.type === 'ButtonRequest') reply = await other.call(session, 'ButtonAck', {}, false);
+      return reply;
+    },
   };
 };
 
@@ -112,6 +122,29 @@ describe.each(TRANSPORTS)('a device without PIN and passphrase, over %s', (trans
     await waitFor(() => changes().at(-1) === 'used');
     await host.connect.getFeatures();
     await waitFor(() => changes().at(-1) === 'available');
+  });
+
+  test('a device that others have wiped and given a new seed is another device', async () => {
+    const wallet = { path: host.path, instance: 0 };
+    const opened = await host.connect.getDeviceState({ device: wallet });
+    const { state } = opened.payload as { state: string };
+    const previous = (await host.connect.getFeatures()).payload as { device_id: string };
+
+    const other = await startOther();
+    const session = await other.acquire();
+    await other.call(session, 'WipeDevice');
+    await other.call(session, 'LoadDevice', { mnemonics: [OTHER_SEED], label: 'New' });
+    const from = host.events.length;
+    await other.release(session);
+
+    const address = { path: "m/44'/60'/0'/0/0", showOnBrenik: false };
+    const call = host.connect.ethereumGetAddress({ device: { ...wallet, state }, ...address });
+    expect(await call).toMatchObject({ success: false, payload: { code: 'Device_NotFound' } });
+    expect(await host.next('device-disconnect', from)).toMatchObject({ id: previous.device_id });
+    const connected = await host.next('device-connect', from);
+    expect(connected).toMatchObject({ label: 'New', path: host.path, state: undefined });
+    expect(connected.id).not.toBe(previous.device_id);
+    expect(await host.connect.getDeviceState({ device: wallet })).toMatchObject({ success: true });
   });
 
   test('a kept session spares the device from being taken and woken up anew', async () => {

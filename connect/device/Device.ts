@@ -42,6 +42,8 @@ export class Device extends DeviceState {
   /** Reading the features has failed before. */
   inconsistent = false;
   keepSession = false;
+  /** Another device is at its place, or another program has wiped it: its wallets aren't there any more. */
+  isReplaced = false;
   readonly hasDebugLink: boolean;
   runPromise: Signal | null = null;
   commands?: DeviceCommands;
@@ -112,9 +114,14 @@ export class Device extends DeviceState {
 
   /** Wakes the device up in the wallet of the current instance. */
   async initialize(useEmptyPassphrase = false, deriveCardano = false) {
-    const message = this.getInitializeMessage(useEmptyPassphrase, deriveCardano);
-    const reply = await this.getCommands().typedCall('Initialize', 'Features', message);
-    this.updateFeatures(reply.message);
+    const request = this.getInitializeMessage(useEmptyPassphrase, deriveCardano);
+    const { message } = await this.getCommands().typedCall('Initialize', 'Features', request);
+    const known = this.features?.device_id;
+    if (known && message.device_id && message.device_id !== known) {
+      this.isReplaced = true;
+      throw ERRORS.TypedError('Device_NotFound');
+    }
+    this.updateFeatures(message);
   }
 
   async getFeatures() {
@@ -191,6 +198,7 @@ export class Device extends DeviceState {
         throw new Error(FIRST_READ_TIMEOUT);
       });
     } catch (error) {
+      if (this.isReplaced) throw error;
       const { message, code } = toError(error) as Error & { code?: string };
       const isFirstTimeout = !this.inconsistent && message === FIRST_READ_TIMEOUT;
       this.inconsistent = true;

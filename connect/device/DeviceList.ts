@@ -200,6 +200,14 @@ export class DeviceList extends EventEmitter<DeviceListEvents> {
     this.resolveTransportEvent(path);
   }
 
+  /** Another device has taken this one's place: the host hears that one is gone, and one has come. */
+  renewDevice(device: Device) {
+    const path = device.getDevicePath();
+    if (this.devices[path] !== device) return;
+    this.removeDevice(path);
+    void this.createDevice(path, 0);
+  }
+
   /** Reads the device at a path and enters it, for as long as the path is there and nobody else does so. */
   private async createDevice(path: string, pause: number) {
     const creation = Symbol(path);
