@@ -38,6 +38,7 @@ test('a host hears of the device before the transport has started for it, and re
 
 test.each([
   ['a path without device', { device: { path: 'x' } }, 'Device_NotFound'],
+  ['the path of a device that is unplugged', { device: { path: '' } }, 'Device_NotFound'],
   ['a method that needs the bootloader', undefined, 'Device_ModeException'],
 ])('%s', async (_name, params, code) => {
   const { connect } = host;

@@ -14,7 +14,8 @@ export const pickDevice = async (
   if (!list) throw ERRORS.TypedError('Transport_Missing');
   const webusb = list.transportType() === 'WebUsbPlugin';
 
-  if (method.devicePath) {
+  // An unplugged device has an empty one.
+  if (method.devicePath !== null) {
     const device = list.getDevice(method.devicePath);
     if (!device) throw ERRORS.TypedError('Device_NotFound');
     if (!device.unreadableError) return device;

@@ -41,6 +41,15 @@ const startOther = async () => {
   };
 };
 
+const replug = async () => {
+  const gone = host.next('device-disconnect');
+  await host.device.control('unplug');
+  await gone;
+  const back = host.next('device-connect');
+  await host.device.control('plug');
+  await back;
+};
+
 const cancelAt = (event: string, call: () => Promise<unknown>) =>
   test(`cancelled at "${event}", the call fails with the reason, and the next one works`, async () => {
     for (const reason of ['pin-cancelled', 'pin-cancelled']) {
@@ -195,12 +204,7 @@ describe.each(TRANSPORTS)('a device with passphrase, over %s', (transport) => {
     expect(asked).toBe(2);
 
     // The device has forgotten its sessions: it asks again, and gets the other wallet's passphrase.
-    const gone = host.next('device-disconnect');
-    await host.device.control('unplug');
-    await gone;
-    const back = host.next('device-connect');
-    await host.device.control('plug');
-    await back;
+    await replug();
     const wrong = await open(0, states[0] as string);
     expect(wrong).toMatchObject({
       payload: { code: 'Device_InvalidState', error: 'Passphrase is incorrect' },
@@ -208,6 +212,14 @@ describe.each(TRANSPORTS)('a device with passphrase, over %s', (transport) => {
     passphrase = 'a';
     expect(await open(0, states[0] as string)).toMatchObject({ success: true });
     expect(asked).toBe(4);
+
+    await replug();
+    const device = { path: host.path, instance: 0, state: states[0] as string };
+    const cipher = { path: "m/10015'/0'", key: 'key', value: '00'.repeat(16) };
+    expect(
+      await host.connect.cipherKeyValue({ device, useEmptyPassphrase: false, ...cipher }),
+    ).toMatchObject({ success: true });
+    expect(asked).toBe(5);
   });
 });
 

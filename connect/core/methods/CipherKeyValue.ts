@@ -46,7 +46,7 @@ export class CipherKeyValue extends BundleMethod<CipherKeyValueItem, Request, { 
     super(message, read);
     this.requiredPermissions = ['read', 'write'];
     this.firmwareRange = getFirmwareRange(this.name, null, this.firmwareRange);
-    this.useEmptyPassphrase = true;
+    this.useEmptyPassphrase = message.payload.useEmptyPassphrase ?? true;
     this.info = 'Cypher key value';
   }
 
