@@ -1,5 +1,5 @@
 import { fetchMissingMetadata } from '../actions/labeling/fetchMetadata.ts';
-import { areLabelsPending, initMetadata } from '../actions/labeling/initMetadata.ts';
+import { allowKeyRequests, areLabelsPending, initMetadata } from '../actions/labeling/initMetadata.ts';
 import { setAccountMetadataKey, setEditing } from '../actions/labeling/metadataActions.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -15,6 +15,8 @@ export const metadataMiddleware: AppMiddleware =
     if (action.type === '@orvel/receive-auth-confirm') {
       const { state } = action.payload;
       if (action.success && state && dispatch(areLabelsPending(state))) void dispatch(initMetadata());
+    } else if (action.type === 'device-connect') {
+      dispatch(allowKeyRequests());
     } else if (action.type === '@orvel/select-device') {
       // A discovery loads the labels, but a wallet without its device has none.
       const { state, connected } = action.payload ?? {};

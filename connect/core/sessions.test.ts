@@ -216,9 +216,9 @@ describe.each(TRANSPORTS)('a device with passphrase, over %s', (transport) => {
     await replug();
     const device = { path: host.path, instance: 0, state: states[0] as string };
     const cipher = { path: "m/10015'/0'", key: 'key', value: '00'.repeat(16) };
-    expect(
-      await host.connect.cipherKeyValue({ device, useEmptyPassphrase: false, ...cipher }),
-    ).toMatchObject({ success: true });
+    expect(await host.connect.cipherKeyValue({ device, useEmptyPassphrase: false, ...cipher })).toMatchObject(
+      { success: true },
+    );
     expect(asked).toBe(5);
   });
 });

@@ -1,13 +1,17 @@
 import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { fetchMetadata } from './fetchMetadata.ts';
 import { getSession } from './labelingSession.ts';
-import { setAccountMetadataKey, setEditing } from './metadataActions.ts';
+import { MetadataErrorMessage, setAccountMetadataKey, setEditing } from './metadataActions.ts';
 
-/** Asks the device for the wallet's master key. A refusal switches labeling off. */
+const REFUSALS = new Set<unknown>(['Failure_ActionCancelled', 'Failure_PinCancelled', 'Method_Cancel']);
+
+/** Asks the device for the wallet's master key. A refusal switches labeling off, a mere failure doesn't. */
 const setDeviceMetadataKey =
   ({ path, instance, useEmptyPassphrase }: AppDevice, deviceState: string): Thunk<Promise<void>> =>
   async (dispatch, getState, { connect }) => {
@@ -19,8 +23,15 @@ const setDeviceMetadataKey =
       ...MASTER_KEY_REQUEST,
     });
     if (!response.success) {
-      setMetadata({ status: 'cancelled' });
-      dispatch({ type: '@metadata/disable' });
+      const { code, error } = response.payload;
+      if (error === INTERRUPTED) return;
+      if (REFUSALS.has(code)) {
+        setMetadata({ status: 'cancelled' });
+        dispatch({ type: '@metadata/disable' });
+      } else {
+        getSession(getState).failedRequests.add(deviceState);
+        dispatch(addToast({ type: 'error', error: `${MetadataErrorMessage.LOAD}: ${error}` }));
+      }
       return;
     }
     if (!getState().metadata.enabled) dispatch({ type: '@metadata/enable' });
@@ -81,11 +92,16 @@ export const initMetadata =
     }
   };
 
-/** Labeling is on, and this wallet hasn't been asked for its key. */
+/** A device that was plugged in may give the keys that it has failed to give before. */
+export const allowKeyRequests = (): Thunk => (_dispatch, getState) =>
+  getSession(getState).failedRequests.clear();
+
+/** Labeling is on, and this wallet hasn't been asked for its key since its device was plugged in. */
 export const areLabelsPending =
   (deviceState: string): Thunk<boolean> =>
   (_dispatch, getState) =>
     getState().metadata.enabled &&
+    !getSession(getState).failedRequests.has(deviceState) &&
     findAccountDevice({ deviceState }, getState().devices)?.metadata.status === 'disabled';
 
 /** Starts the set-up, and ends once the device is free again: accounts don't wait for a slow drive. */

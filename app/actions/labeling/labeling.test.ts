@@ -1,20 +1,25 @@
+import type { Response } from '@orvel/connect';
 import { type StartedWorld, startWorld } from '@orvel/simulator';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { MetadataProviderType } from '../../services/labeling/AbstractMetadataProvider.ts';
 import type { MetadataAddPayload, MetadataProviderDetails } from '../../state/MetadataState.ts';
 import { createDrives } from '../../testing/createDrives.ts';
 import { createState } from '../../testing/createState.ts';
-import { createTestStore, failure, success } from '../../testing/createTestStore.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createDevice } from '../../testing/records.ts';
 import { encryptAesGcm } from '../../utils/labeling/labelCipher.ts';
 import { deriveFileKeys } from '../../utils/labeling/labelKeys.ts';
 import { onCancel } from '../modal/modalActions.ts';
 import { addMetadata } from './addMetadata.ts';
 import { fetchMetadata, REFRESH_INTERVAL } from './fetchMetadata.ts';
-import { initMetadata } from './initMetadata.ts';
+import { areLabelsPending, initMetadata } from './initMetadata.ts';
 import { disableMetadata } from './metadataActions.ts';
 import { connectProvider, disconnectProvider, getProvider } from './providerActions.ts';
 
+const REFUSED: Response<never> = {
+  success: false,
+  payload: { error: 'Action cancelled by user', code: 'Failure_ActionCancelled' },
+};
 const MASTER_KEY = 'a1'.repeat(32);
 const ACCOUNT = createAccount({ visible: false });
 const { deviceState, key: accountKey } = ACCOUNT;
@@ -59,7 +64,10 @@ afterEach(() => {
   return world.stop();
 });
 
-const createComputer = (provider?: MetadataProviderDetails, key = success({ value: MASTER_KEY })) => {
+const createComputer = (
+  provider?: MetadataProviderDetails,
+  key: Response<object> = success({ value: MASTER_KEY }),
+) => {
   const device = createDevice({ state: deviceState });
   const state = createState({
     orvel: { device, online: true },
@@ -235,12 +243,23 @@ test('a remembered wallet loads its labels when it is selected without its devic
 });
 
 test('a refusal on the device switches labeling off, and only the user asks again', async () => {
-  const { dispatch, getState, calls } = createComputer(undefined, failure('Cancelled'));
+  const { dispatch, getState, calls } = createComputer(undefined, REFUSED);
   expect(await dispatch(initMetadata())).toBe(false);
   expect(getState().metadata).toMatchObject({ enabled: false, initiating: false });
   await dispatch(initMetadata());
   await dispatch(initMetadata(true));
   expect(calls.filter(({ method }) => method === 'cipherKeyValue')).toHaveLength(2);
+});
+
+test('a failure that is no refusal is shown, and leaves labeling on', async () => {
+  const error = { success: false as const, payload: { error: 'Passphrase is incorrect' } };
+  const { dispatch, getState, errors } = createComputer(undefined, error);
+  expect(await dispatch(initMetadata())).toBe(false);
+  expect(errors()).toEqual([expect.stringContaining('Passphrase is incorrect')]);
+  expect(getState().metadata).toMatchObject({ enabled: true, initiating: false });
+  expect(getState().devices[0]!.metadata.status).toBe('disabled');
+  // The accounts don't wait for it.
+  expect(dispatch(areLabelsPending(deviceState))).toBe(false);
 });
 
 test('a save without a provider asks for one, and says so when the picker is closed', async () => {

@@ -10,6 +10,8 @@ interface LabelingSession {
   queues: Map<string, Promise<unknown>>;
   /** The set-ups that are running, by device state. */
   setUps: Map<string, Promise<boolean>>;
+  /** Wallets, by device state, whose device has failed to give their master key. */
+  failedRequests: Set<string>;
   /** Ends when the device has answered the last request for a master key. */
   keyRequest?: Promise<void>;
 }
@@ -22,6 +24,7 @@ export const getSession = (getState: () => AppState): LabelingSession => {
     refreshTimers: new Map(),
     queues: new Map(),
     setUps: new Map(),
+    failedRequests: new Set(),
   };
   sessions.set(getState, session);
   return session;
