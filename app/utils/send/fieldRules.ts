@@ -107,9 +107,17 @@ const checkHex = (text: string, maxLength: number, prefix?: string): Problem => 
   return text.length > maxLength ? 'DATA_HEX_TOO_BIG' : undefined;
 };
 
+/** Of other characters a receiver could only guess the bytes. */
+export const checkDataText = (text: string): Problem => {
+  if (!text) return 'DATA_NOT_SET';
+  return /^\p{ASCII}*$/u.test(text) ? undefined : 'TR_ASCII_ONLY';
+};
+
 export const checkOpReturnHex = (text: string): Problem => checkHex(text, MAX_OP_RETURN_DIGITS);
 
-export const checkEthereumHex = (text: string): Problem => checkHex(text, MAX_ETHEREUM_DATA_DIGITS, '0x');
+/** An odd digit means that some are missing: none is made up for it. */
+export const checkEthereumHex = (text: string): Problem =>
+  text.length % 2 ? 'DATA_NOT_VALID_HEX' : checkHex(text, MAX_ETHEREUM_DATA_DIGITS, '0x');
 
 export const checkRawTx = (text: string, networkType: NetworkType): Problem =>
   text

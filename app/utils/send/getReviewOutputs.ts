@@ -4,6 +4,7 @@ import type { SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { networkAmountToBaseUnits } from '../amount/formatNetworkAmount.ts';
+import { toPlainHex } from '../transaction/outputData.ts';
 
 /** One question of the device. Amounts are in base units. */
 export interface ReviewOutput {
@@ -56,7 +57,7 @@ export const getReviewOutputs = (
   const fee = row('fee', tx.fee);
   if (networkType === 'ripple')
     return [...row('destination-tag', form.rippleDestinationTag), ...fee, ...outputs];
-  return [...outputs, ...locktime, ...(token ? [] : row('data', form.ethereumDataHex)), ...fee];
+  return [...outputs, ...locktime, ...(token ? [] : row('data', toPlainHex(form.ethereumDataHex))), ...fee];
 };
 
 /** How many rows the device has asked about. */

@@ -1,6 +1,6 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 
-/** One byte for each code unit. */
+/** Of ASCII. */
 export const textToHex = (text: string): string =>
   bytesToHex(Uint8Array.from({ length: text.length }, (_, i) => text.charCodeAt(i)));
 

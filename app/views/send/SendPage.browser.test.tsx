@@ -4,6 +4,7 @@ import { fillSendForm, saveCoinProtocol } from '../../actions/protocol/protocolA
 import type { AppState } from '../../state/AppState.ts';
 import { createDeferred } from '../../state/createDeferred.ts';
 import type { Account } from '../../state/wallet/Account.ts';
+import type { SendFormValues } from '../../state/wallet/SendState.ts';
 import type { Patch } from '../../testing/createState.ts';
 import { type Answer, failure, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
@@ -29,6 +30,12 @@ const ethereum = createAccount({
   availableBalance: '1000000000000000000',
   misc: { nonce: '0' },
   tokens: [{ type: 'ERC20', address: DAI, symbol: 'dai', decimals: 18, balance: '50' }],
+});
+const ripple = createAccount({
+  symbol: 'xrp',
+  networkType: 'ripple',
+  descriptor: 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3',
+  misc: { sequence: 1, reserve: '10000000' },
 });
 
 /** Every transaction has 100 bytes. */
@@ -329,6 +336,38 @@ test('choosing a token empties the data, also for the way back to the coin', asy
     gasLimit: '0x5208',
     gasPrice: '0x2540be400',
   });
+});
+
+const CALL = `0x7ff36ab5${'00c0ffee'.repeat(56)}`;
+
+test.each([
+  ['Add locktime', 'bitcoinLockTime', '12345678901', 'Timestamp is too big', bitcoin],
+  ['Destination tag', 'rippleDestinationTag', '12345678901', 'Destination tag is not valid', ripple],
+  ['Add data', 'ethereumDataHex', CALL.repeat(40), 'Not valid hex', ethereum],
+  ['Add data', 'ethereumDataHex', CALL.slice(0, -1), 'Not valid hex', ethereum],
+  ['Add data', 'ethereumDataAscii', 'č', 'Use only English letters, digits and basic symbols', ethereum],
+])('%s: %s takes a text whole, or says what is wrong with it', async (option, id, text, words, account) => {
+  await open([account]);
+  await page.getByRole('button', { name: option }).click();
+  await page.getByTestId(id).fill(text);
+  await expect.element(page.getByTestId(id)).toHaveValue(text);
+  await see(words);
+});
+
+test('a long call is signed as it was pasted, and a draft of a part of it never', async () => {
+  const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: ETH, amount: '0.5' }];
+  const draft: SendFormValues = {
+    ...SEND_FORM_DEFAULTS,
+    outputs,
+    options: ['broadcast', 'ethereumData'],
+    ethereumDataHex: CALL.slice(0, 255),
+  };
+  const { asked } = await open([ethereum], { send: { drafts: { [ethereum.key]: draft } } });
+  await see('Not valid hex');
+  await expect.element(review()).toBeDisabled();
+  await page.getByTestId('ethereumDataHex').fill(CALL);
+  await review().click();
+  expect(asked('ethereumSignTransaction')).toMatchObject([{ transaction: { data: CALL } }]);
 });
 
 test("a draft's token that the account has lost is not paid in the coin", async () => {

@@ -102,17 +102,19 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     },
   });
 
-  // What was too much may be there now, and a draft's token may have gone.
+  // What was too much may be there now. A draft's token may have gone, and its data may be older than its rules.
   useEffect(() => {
     const {
       outputs: [first],
       setMaxOutputId,
+      ethereumDataHex,
     } = form.getValues();
-    const amounts = listInvalidFields(form.getErrors()).filter((name) => name.endsWith('.amount'));
+    const fields = listInvalidFields(form.getErrors()).filter((name) => name.endsWith('.amount'));
     const hasToken =
       account.networkType === 'ethereum' && first?.type === 'payment' && first.token && first.amount;
-    if (hasToken && setMaxOutputId === undefined) amounts.push('outputs.0.amount');
-    if (amounts.length) void form.trigger(amounts as SendField[]);
+    if (hasToken && setMaxOutputId === undefined) fields.push('outputs.0.amount');
+    if (ethereumDataHex) fields.push('ethereumDataHex', 'ethereumDataAscii');
+    if (fields.length) void form.trigger(fields as SendField[]);
   }, [account, form]);
 
   const link = useSelector(({ protocol }) => protocol.sendForm);

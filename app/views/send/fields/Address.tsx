@@ -6,7 +6,6 @@ import { AddressLabeling } from '../../../components/labeling/AddressLabeling.ts
 import { FixButton } from '../../../components/send/FixButton.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { checkAddress } from '../../../utils/send/fieldRules.ts';
 import { toChecksumAddress } from '../../../utils/validation/ethereumAddress.ts';
 import { useSendFormContext } from '../SendContext.ts';
@@ -51,7 +50,6 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
   return (
     <Input
       {...props}
-      maxLength={MAX_LENGTH.ADDRESS}
       label={
         <>
           {!isAlone && `${outputId + 1}. `}

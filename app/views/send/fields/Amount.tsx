@@ -2,7 +2,6 @@ import { Button, Icon, Input, Select } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
 import { useWatch } from 'react-hook-form';
 import { HiddenPlaceholder } from '../../../components/common/HiddenPlaceholder.tsx';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { checkAmount, getAmountLimits } from '../../../utils/send/fieldRules.ts';
 import { findAccountToken } from '../../../utils/send/singleOutput.ts';
 import { useSendFormContext } from '../SendContext.ts';
@@ -78,7 +77,6 @@ export const Amount = ({ outputId }: { outputId: number }) => {
     <div className={styles.pair}>
       <Input
         {...props}
-        maxLength={MAX_LENGTH.AMOUNT}
         inputMode="decimal"
         label={
           <>

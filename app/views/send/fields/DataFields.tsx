@@ -1,8 +1,7 @@
 import { Textarea } from '@orvel/components';
 import { type MessageId, useTranslation } from '@orvel/content';
 import type { ReactNode } from 'react';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
-import { checkEthereumHex, checkOpReturnHex } from '../../../utils/send/fieldRules.ts';
+import { checkDataText, checkEthereumHex, checkOpReturnHex } from '../../../utils/send/fieldRules.ts';
 import { hexToText, textToHex } from '../../../utils/transaction/outputData.ts';
 import { useSendFormContext } from '../SendContext.ts';
 import { ExplainedLabel, RemoveButton } from './fieldParts.tsx';
@@ -13,20 +12,19 @@ interface Props {
   textField: TextField;
   hexField: TextField;
   checkHex(hex: string): MessageId | undefined;
-  maxLength: number;
   label: ReactNode;
   remove: ReactNode;
   onChange?(hasData: boolean): void;
 }
 
 /** Data as text and as hex, each following the other. The hex is what is signed. */
-const DataFields = ({ textField, hexField, checkHex, maxLength, label, remove, onChange }: Props) => {
-  const { form, fill, composeTransaction } = useSendFormContext();
+const DataFields = ({ textField, hexField, checkHex, label, remove, onChange }: Props) => {
+  const { fill, composeTransaction } = useSendFormContext();
   const { translationString } = useTranslation();
   const text = useTextField(textField, {
-    check: (value) => (value ? undefined : 'DATA_NOT_SET'),
+    check: checkDataText,
     onChange: (value, isValid) => {
-      form.setValue(hexField, textToHex(value), { shouldValidate: true });
+      fill(hexField, isValid ? textToHex(value) : '');
       onChange?.(isValid);
       composeTransaction(textField);
     },
@@ -41,15 +39,9 @@ const DataFields = ({ textField, hexField, checkHex, maxLength, label, remove, o
   });
   return (
     <div className={styles.pair}>
-      <Textarea {...text.props} rows={3} maxLength={maxLength} label={label} />
+      <Textarea {...text.props} rows={3} label={label} />
       <span className={styles.between}>=</span>
-      <Textarea
-        {...hex.props}
-        rows={3}
-        maxLength={maxLength}
-        aria-label={translationString('TR_HEX_FORMAT')}
-        labelRight={remove}
-      />
+      <Textarea {...hex.props} rows={3} aria-label={translationString('TR_HEX_FORMAT')} labelRight={remove} />
     </div>
   );
 };
@@ -61,7 +53,6 @@ export const OpReturn = ({ outputId }: { outputId: number }) => {
       textField={`outputs.${outputId}.dataAscii`}
       hexField={`outputs.${outputId}.dataHex`}
       checkHex={checkOpReturnHex}
-      maxLength={MAX_LENGTH.OP_RETURN}
       label={<ExplainedLabel label="OP_RETURN" tooltip="OP_RETURN_TOOLTIP" article="op_return" />}
       remove={
         <RemoveButton data-test={`outputs[${outputId}].remove`} onClick={() => removeOutput(outputId)} />
@@ -83,7 +74,6 @@ export const EthereumData = ({ close }: { close(): void }) => {
       textField="ethereumDataAscii"
       hexField="ethereumDataHex"
       checkHex={checkEthereumHex}
-      maxLength={MAX_LENGTH.ETH_DATA}
       label={<ExplainedLabel label="DATA_ETH" tooltip="DATA_ETH_TOOLTIP" />}
       remove={
         <RemoveButton

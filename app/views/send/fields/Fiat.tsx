@@ -1,7 +1,6 @@
 import { Input, Select } from '@orvel/components';
 import { useTranslation } from '@orvel/content';
 import { useWatch } from 'react-hook-form';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { fromFiatCurrency } from '../../../utils/amount/fiatCurrency.ts';
 import { checkFiat, FIAT_DECIMALS } from '../../../utils/send/fieldRules.ts';
 import { CURRENCY_OPTIONS } from '../../../utils/send/formValues.ts';
@@ -35,7 +34,6 @@ export const Fiat = ({ outputId, hasAmountError }: { outputId: number; hasAmount
     <Input
       {...props}
       state={hasAmountError && props.value ? 'error' : props.state}
-      maxLength={MAX_LENGTH.FIAT}
       inputMode="decimal"
       aria-label={`${translationString('AMOUNT')} (${currency.label})`}
       innerAddon={

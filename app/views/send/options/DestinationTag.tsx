@@ -1,5 +1,4 @@
 import { Input } from '@orvel/components';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { checkDestinationTag } from '../../../utils/send/fieldRules.ts';
 import { ExplainedLabel, RemoveButton } from '../fields/fieldParts.tsx';
 import { useTextField } from '../fields/useTextField.tsx';
@@ -14,7 +13,6 @@ export const DestinationTag = ({ close }: { close(): void }) => {
   return (
     <Input
       {...props}
-      maxLength={MAX_LENGTH.XRP_DESTINATION_TAG}
       inputMode="numeric"
       label={<ExplainedLabel label="DESTINATION_TAG" tooltip="DESTINATION_TAG_EXPLAINED" />}
       labelRight={<RemoveButton onClick={close} />}

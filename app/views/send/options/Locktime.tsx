@@ -1,6 +1,5 @@
 import { Icon, Input, Switch } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { checkLocktime } from '../../../utils/send/fieldRules.ts';
 import { isRbfAvailable } from '../../../utils/send/formValues.ts';
 import { RemoveButton } from '../fields/fieldParts.tsx';
@@ -27,7 +26,6 @@ export const Locktime = ({ hasRbf, close }: { hasRbf: boolean; close(): void }) 
     <>
       <Input
         {...props}
-        maxLength={MAX_LENGTH.BTC_LOCKTIME}
         inputMode="numeric"
         label={
           <span className={styles.label}>
