@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest';
+import { format, fromUnixTime } from 'date-fns';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PriceService } from '../../services/PriceService.ts';
 import { createDeferred } from '../../state/createDeferred.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
-import { createAccount } from '../../testing/records.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
+import { filterTransactionsByQuery } from '../../utils/transaction/filterTransactions.ts';
+import { groupTransactionsByDay } from '../../utils/transaction/groupTransactionsByDay.ts';
 import { loadAccountBalanceHistory } from './loadAccountBalanceHistory.ts';
 
 test('missing rates come from the price service, and a newer request replaces an older one', async () => {
@@ -24,3 +27,45 @@ test('missing rates come from the price service, and a newer request replaces an
   await older;
   expect(getState().wallet.graph.data).toMatchObject([{ data: [{ balance: '2', rates: { usd: 7 } }] }]);
 });
+
+test.each(['UTC', 'Asia/Kolkata', 'America/New_York'])(
+  'in the zone %s the graph, the list and the search agree on the day of a payment',
+  async (zone) => {
+    vi.stubEnv('TZ', zone);
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const times = ['03-15T00:00', '03-14T23:59', '03-14T12:00', '03-14T00:00', '03-13T23:59'];
+    const transactions = times.map((time) =>
+      createTransaction({ txid: time, blockTime: Date.parse(`2021-${time}`) / 1000 }),
+    );
+    const account = createAccount();
+    const { dispatch, getState } = createTestStore(
+      {
+        blockchainGetAccountBalanceHistory: ({ groupBy }) => {
+          const times = transactions.map(({ blockTime }) => Math.floor(blockTime! / groupBy) * groupBy);
+          return success(
+            [...new Set(times)].sort().map((time) => {
+              const txs = times.filter((other) => other === time).length;
+              return { time, txs, received: String(10 ** 8 * txs), sent: '0', rates: {} };
+            }),
+          );
+        },
+      },
+      { state: createState({ wallet: { accounts: [account] } }) },
+    );
+    await dispatch(loadAccountBalanceHistory(account));
+    const [history] = getState().wallet.graph.data;
+    expect(history?.data).toMatchObject([
+      { txs: 1, received: '1', balance: '1' },
+      { txs: 3, received: '3', balance: '4' },
+      { txs: 1, received: '1', balance: '5' },
+    ]);
+    const days = history!.data.map(({ time }) => format(fromUnixTime(time), 'yyyy-MM-dd')).reverse();
+    const groups = [...groupTransactionsByDay(transactions).values()];
+    expect(groups).toEqual(
+      days.map((day) =>
+        filterTransactionsByQuery(transactions, { outputLabels: {}, addressLabels: {} }, day),
+      ),
+    );
+    expect(groups.map(({ length }) => length)).toEqual([1, 3, 1]);
+  },
+);

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { createTransaction } from '../../testing/records.ts';
 import { filterTransactionsByQuery } from './filterTransactions.ts';
 
-const at = (time: string) => Date.parse(`${time}Z`) / 1000;
+/** By the clock on the wall. */
+const at = (time: string) => Date.parse(time) / 1000;
 const to = (address: string, amount: string) => [{ n: 1, isAddress: true, addresses: [address], amount }];
 
 const transactions = [
@@ -10,7 +11,7 @@ const transactions = [
   createTransaction({
     txid: 'bbb',
     type: 'sent',
-    blockTime: at('2021-03-08T00:00:01'),
+    blockTime: at('2021-03-08T00:00:00'),
     targets: to('bc1Rent', '0.5'),
   }),
   createTransaction({ txid: 'ccc', blockTime: at('2021-03-07T23:59:59'), targets: to('bc1Own', '1.05') }),

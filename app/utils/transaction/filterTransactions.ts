@@ -1,4 +1,5 @@
 import type { BigNumber } from 'bignumber.js';
+import { addDays, getUnixTime, parseISO } from 'date-fns';
 import type { AccountMetadata } from '../../state/wallet/Account.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { Decimal } from '../amount/Decimal.ts';
@@ -9,22 +10,24 @@ type Labels = Pick<AccountMetadata, 'outputLabels' | 'addressLabels'>;
 type Matcher = (transaction: WalletTransaction) => boolean;
 
 interface Operator {
-  /** Times are in seconds; `day` is the start of a day in UTC. */
-  date(time: number, day: number): boolean;
+  /** Times are in seconds; a local day, like those of the list, lasts from `start` to before `end`. */
+  date(time: number, start: number, end: number): boolean;
   amount(amount: BigNumber, wanted: BigNumber): boolean;
 }
 
-const DAY = 86_400;
 const DATE = /^\d{4}-\d{2}-\d{2}$/;
 const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
 
 /** "<" and ">" include the day or the amount that they name. */
 const OPERATORS: Record<string, Operator> = {
-  '<': { date: (time, day) => time < day + DAY, amount: (amount, wanted) => amount.lte(wanted) },
-  '>': { date: (time, day) => time > day, amount: (amount, wanted) => amount.gte(wanted) },
-  '=': { date: (time, day) => time > day && time < day + DAY, amount: (amount, wanted) => amount.eq(wanted) },
+  '<': { date: (time, _, end) => time < end, amount: (amount, wanted) => amount.lte(wanted) },
+  '>': { date: (time, start) => time >= start, amount: (amount, wanted) => amount.gte(wanted) },
+  '=': {
+    date: (time, start, end) => time >= start && time < end,
+    amount: (amount, wanted) => amount.eq(wanted),
+  },
   '!=': {
-    date: (time, day) => time < day || time > day + DAY,
+    date: (time, start, end) => time < start || time >= end,
     amount: (amount, wanted) => !amount.eq(wanted),
   },
 };
@@ -37,8 +40,9 @@ export const txSearchAmounts = (transaction: WalletTransaction): string[] =>
 
 const matchComparison = (operator: Operator, operand: string): Matcher => {
   if (DATE.test(operand)) {
-    const day = Date.parse(operand) / 1000;
-    return ({ blockTime }) => !!blockTime && operator.date(blockTime, day);
+    const day = parseISO(operand);
+    const [start, end] = [getUnixTime(day), getUnixTime(addDays(day, 1))];
+    return ({ blockTime }) => !!blockTime && operator.date(blockTime, start, end);
   }
   if (!NUMBER.test(operand)) return () => false;
   const wanted = new Decimal(operand);
