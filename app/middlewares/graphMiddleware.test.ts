@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { updateGraphData } from '../actions/wallet/graphActions.ts';
+import type { GraphData } from '../state/wallet/GraphState.ts';
 import { createState } from '../testing/createState.ts';
 import { createTestStore, success } from '../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../testing/records.ts';
+import { getTimeZone } from '../utils/date/dates.ts';
 
 const account = createAccount();
 const confirmed = [createTransaction({ blockHeight: 5 })];
@@ -23,4 +25,34 @@ test.each([
   await dispatch({ ...action, account });
   const loads = calls.filter(({ method }) => method === 'blockchainGetAccountBalanceHistory');
   expect(loads).toHaveLength(isRenewed ? 2 : 1);
+});
+
+test('a backend that connects gives the histories that are missing, failed, or of another time zone', async () => {
+  const timeZone = getTimeZone();
+  const entries: Record<string, Partial<GraphData>> = {
+    whole: { timeZone },
+    loading: { isLoading: true },
+    failed: { timeZone, error: true },
+    moved: { timeZone: 'Antarctica/Troll' },
+  };
+  const accounts = [...Object.keys(entries), 'missing'].map((descriptor) => createAccount({ descriptor }));
+  const data = accounts.flatMap((account) => {
+    const entry = entries[account.descriptor];
+    return entry ? [{ account, data: [], isLoading: false, error: false, ...entry }] : [];
+  });
+  const others = [
+    createAccount({ descriptor: 'litecoin', symbol: 'ltc' }),
+    createAccount({ descriptor: 'ripple', symbol: 'xrp', networkType: 'ripple' }),
+  ];
+  const { dispatch, calls } = createTestStore(
+    {},
+    { state: createState({ wallet: { accounts: [...accounts, ...others], graph: { data } } }) },
+  );
+  for (const payload of ['BTC', 'XRP']) dispatch({ type: '@blockchain/connected', payload });
+  const loads = calls.filter(({ method }) => method === 'blockchainGetAccountBalanceHistory');
+  expect(loads.map(({ params }) => (params as { descriptor: string }).descriptor)).toEqual([
+    'failed',
+    'moved',
+    'missing',
+  ]);
 });

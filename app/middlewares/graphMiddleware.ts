@@ -1,6 +1,6 @@
 import type { AppAction } from '../actions/AppAction.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import { updateGraphData } from '../actions/wallet/graphActions.ts';
+import { loadMissingHistories, updateGraphData } from '../actions/wallet/graphActions.ts';
 import type { AppState } from '../state/AppState.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
@@ -25,6 +25,8 @@ const respond = (action: AppAction, state: AppState): Thunk<Promise<void>> | und
   switch (action.type) {
     case '@discovery/complete':
       return updateGraphData(state.wallet.accounts, { newAccountsOnly: true });
+    case '@blockchain/connected':
+      return loadMissingHistories(action.payload.toLowerCase());
     case '@transaction/add':
       return action.page ? undefined : reload(action.account, action.transactions, state);
     case '@transaction/remove':

@@ -83,6 +83,7 @@ const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>)
   '@discovery/stop': storeDiscovery,
   '@discovery/complete': storeDiscovery,
 
+  '@graph/account-graph-start': storeGraph,
   '@graph/account-graph-success': storeGraph,
   '@graph/account-graph-fail': storeGraph,
 

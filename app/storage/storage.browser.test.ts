@@ -144,6 +144,22 @@ test.each(['before', 'after'])('a wallet remembered %s its use is there again, u
   ]);
 });
 
+test.each(['before', 'after'])(
+  'a history that was loading is missing at the next start: remembered %s',
+  async (when) => {
+    const app = await start();
+    app.openWallet(MINE);
+    if (when === 'before') remember(app);
+    const account = getAccountIdentity(use(app));
+    app.dispatch({
+      type: '@graph/account-graph-start',
+      payload: { account, data: [], isLoading: true, error: false },
+    });
+    if (when === 'after') remember(app);
+    expect((await restart(app)).getState().wallet.graph.data).toEqual([]);
+  },
+);
+
 test('settings, rates and choices are kept without any wallet', async () => {
   const app = await start();
   const token = { symbol: 'usdt', mainNetworkSymbol: 'eth', tokenAddress: '0x1' };

@@ -40,8 +40,13 @@ const serializeDiscovery = ({ running: _, ...record }: DiscoveryRecord): Discove
 export const saveDiscovery = (records: DiscoveryRecord[]): Change[] =>
   records.map((record) => ({ store: 'discovery', op: 'put', value: serializeDiscovery(record) }));
 
+/** A history that is loading may never arrive: the next start is to find none, and load it. */
 export const saveGraph = (entries: GraphData[]): Change[] =>
-  entries.map((entry) => ({ store: 'graph', op: 'put', value: { ...entry, isLoading: false } }));
+  entries.map((entry) =>
+    entry.isLoading
+      ? { store: 'graph', op: 'delete', key: getPath(entry.account) }
+      : { store: 'graph', op: 'put', value: entry },
+  );
 
 export const saveSendFormDraft = (key: string, { send }: WalletState): Change[] => {
   const value = send.drafts[key];

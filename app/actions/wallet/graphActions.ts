@@ -1,6 +1,7 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
 import { isSameAccount } from '../../utils/account/accountIdentity.ts';
+import { getTimeZone } from '../../utils/date/dates.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { loadAccountBalanceHistory } from './loadAccountBalanceHistory.ts';
@@ -21,10 +22,28 @@ export const updateGraphData =
     const chosen = newAccountsOnly
       ? accounts.filter((account) => !data.some((entry) => isSameAccount(entry.account, account)))
       : accounts;
-    if (newAccountsOnly && !chosen.length) return;
+    if (!chosen.length) return;
     dispatch({ type: '@graph/aggregated-graph-start' });
     await Promise.allSettled(chosen.map((account) => dispatch(loadAccountBalanceHistory(account))));
     await dispatch({ type: '@graph/aggregated-graph-success' });
+  };
+
+/** Loads what a coin's backend couldn't give before, and what was summed by the days of another time zone. */
+export const loadMissingHistories =
+  (symbol: string): Thunk<Promise<void>> =>
+  (dispatch, getState) => {
+    const { accounts, graph } = getState().wallet;
+    const timeZone = getTimeZone();
+    const isLoaded = (account: Account) =>
+      graph.data.some(
+        (entry) =>
+          isSameAccount(entry.account, account) &&
+          (entry.isLoading || (!entry.error && entry.timeZone === timeZone)),
+      );
+    const missing = accounts.filter(
+      (account) => account.symbol === symbol && account.networkType !== 'ripple' && !isLoaded(account),
+    );
+    return dispatch(updateGraphData(missing));
   };
 
 /** The balance history of an account or a wallet within the selected range. */

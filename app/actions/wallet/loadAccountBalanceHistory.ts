@@ -4,6 +4,7 @@ import type { BalanceHistoryEntry, GraphData } from '../../state/wallet/GraphSta
 import { getAccountIdentity } from '../../utils/account/accountIdentity.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
+import { getTimeZone } from '../../utils/date/dates.ts';
 import { normalizeHistoryTimestamp } from '../../utils/date/graphTicks.ts';
 import { readRates } from '../../utils/rates/readRates.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -42,6 +43,7 @@ export const loadAccountBalanceHistory =
     const getEntry = (fields: Partial<GraphData>): GraphData => ({
       account: identity,
       data: [],
+      timeZone: getTimeZone(),
       isLoading: false,
       error: false,
       ...fields,

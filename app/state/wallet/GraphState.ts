@@ -20,6 +20,8 @@ export interface GraphData {
   account: AccountIdentity;
   /** Oldest first. */
   data: BalanceHistoryEntry[];
+  /** The one whose days these are. Older records don't tell. */
+  timeZone?: string;
   isLoading: boolean;
   error: boolean;
 }

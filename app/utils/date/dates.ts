@@ -4,6 +4,8 @@ import { formatDistance, type Locale } from 'date-fns';
 export const durationToText = (seconds: number, locale?: Locale): string =>
   formatDistance(0, seconds * 1000, { includeSeconds: true, locale });
 
+export const getTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
 /** A date whose calendar fields show the instant in a time zone, the system's unless one is named. */
 export const toZonedDate = (milliseconds: number, timeZone?: string): Date | null => {
   try {

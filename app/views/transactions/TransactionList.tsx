@@ -3,6 +3,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } fro
 import { fetchTransactions } from '../../actions/transactions/fetchTransactions.ts';
 import { Section } from '../../components/common/Section.tsx';
 import { useActions } from '../../hooks/useActions.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isFeatureEnabled } from '../../utils/env/isFeatureEnabled.ts';
@@ -64,12 +65,14 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
   );
 
   // New transactions push rows of an earlier page, which may not be loaded, on to the one that is shown.
+  // One that was opened while the backend was away is loaded when that returns.
   const fillPage = useEffectEvent((total: number) => {
     if (total > 0 && page.number > 1) void actions.fetchTransactions(account, page.number, undefined, true);
   });
+  const isConnected = useSelector(({ wallet }) => !!wallet.blockchain[account.symbol]?.connected);
   useEffect(() => {
-    if (!query) fillPage(account.history.total);
-  }, [account.history.total, query]);
+    if (!query && isConnected) fillPage(account.history.total);
+  }, [account.history.total, query, isConnected]);
 
   const renderGroups = () => {
     if (isLoading) return [1, 2, 3].map((key) => <TransactionListSkeleton key={key} />);

@@ -130,6 +130,21 @@ test('a page is filled again when a new transaction pushes a row on to it that w
     .toMatchObject([{ params: { page: 3 } }]);
 });
 
+test('a page that was opened in an outage is loaded when the server is back', async () => {
+  const { store } = await show(Array(25).fill({}), { history: { total: 75 } });
+  const coin = { shortcut: 'BTC' } as never;
+  store.dispatch({ type: 'blockchain-error', payload: { coin, error: 'Websocket closed' } });
+  const getLoads = () =>
+    store.calls.filter(({ params }) => (params as { page?: number } | undefined)?.page === 3).length;
+  await page.getByRole('button', { name: '3', exact: true }).click();
+  await expect.poll(getLoads).toBe(1);
+  store.dispatch({
+    type: 'blockchain-connect',
+    payload: { coin, url: '', blockHash: '', blockHeight: 700_010, version: '' } as never,
+  });
+  await expect.poll(getLoads).toBe(2);
+});
+
 test('a history that fails to load is said to, by the search and by the export', async () => {
   const { store } = await show([{}], { history: { total: 100 } });
   await page.getByRole('textbox').fill('tx');
