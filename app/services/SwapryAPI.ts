@@ -1,5 +1,3 @@
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type {
   BuyList,
   BuyTrade,
@@ -22,6 +20,7 @@ import type {
 } from '../state/wallet/partnerRecords.ts';
 import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
 import { SWAPRY_SERVERS } from '../tables/SWAPRY_SERVERS.ts';
+import { getPartnerKey } from '../utils/trade/getAccountMark.ts';
 import { readList, readRecord } from './readPartnerAnswer.ts';
 
 export const PARTNER_TIMEOUT = 30_000;
@@ -47,7 +46,7 @@ export class SwapryAPI {
 
   /** A request carries the key that is in force when it is made. */
   createSwapryAPIKey(descriptor: string): void {
-    this.#apiKey = bytesToHex(sha256(utf8ToBytes(descriptor)));
+    this.#apiKey = getPartnerKey({ descriptor });
     this.#accountDescriptor = descriptor;
   }
 

@@ -63,6 +63,8 @@ export const trade = {
   TR_TERMS_OF_USE_SWAPRY: 'Terms of Use',
   TR_TRADE_BUYS: 'buys',
   TR_TRADE_EXCHANGES: 'exchanges',
+  TR_TRADE_OTHER_WALLET: 'This trade was begun in another wallet',
+  TR_TRADE_OTHER_WALLET_DESC: 'Open that wallet to go on with it. Nothing was done in this one.',
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
   TR_TRADE_SELLS: 'sells',

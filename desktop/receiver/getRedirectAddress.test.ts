@@ -5,7 +5,7 @@ const SRC = 'http://localhost/';
 
 describe('returns that the redirect page reads', () => {
   test.each([
-    'detail/btc/normal/0/payment-id',
+    'detail/btc/normal/0-1a2b3c4d/payment-id',
     'offers/btc/normal/0/qf/CZ/EUR/100/BTC',
     'sell-offers/eth/normal/1/qc/DE/EUR/0.1/ETH',
     'sell-offers/btc/normal/0/qf/DE/EUR/500/BTC/custom/12/300',
@@ -37,7 +37,7 @@ const DETAIL = 'http://localhost/accounts/coinmarket/buy/detail';
 test.each([
   ['detail/btc/normal/0/x', `${DETAIL}/#/btc/0/normal`, true],
   ['detail/btc/normal/0/x', `${DETAIL}/`, true],
-  ['detail/btc/normal/1/x', `${DETAIL}#/btc/1`, true],
+  ['detail/btc/normal/1-1a2b3c4d/x', `${DETAIL}#/btc/1`, true],
   ['detail/btc/segwit/1/x', `${DETAIL}#/btc/1`, false],
   ['detail/eth/normal/0/x', `${DETAIL}/`, false],
   ['detail/btc/normal/0/x', 'http://localhost/#/accounts/coinmarket/buy/detail/#/btc/0/normal', false],

@@ -1,6 +1,7 @@
 /** One segment of a path that a partner sends back. */
 const SEGMENT = '[^/?#]+';
-const ACCOUNT = `${SEGMENT}/${SEGMENT}/\\d+`;
+/** The mark behind the account's number is the page's to check. */
+const ACCOUNT = `${SEGMENT}/${SEGMENT}/\\d+(?:-[\\da-f]+)?`;
 const REQUEST = `q[cf]/${SEGMENT}/${SEGMENT}/${SEGMENT}/${SEGMENT}`;
 
 /** The returns that the redirect page can read. */
@@ -24,7 +25,7 @@ export const getRedirectAddress = (src: string, path: string): string | undefine
 
 /** Whether a window at this address shows the buy detail of the account to which the return leads. */
 export const showsBuyDetail = (address: string, path: string): boolean => {
-  const [, , kind, symbol, accountType, index] = path.split('/');
+  const [, , kind, symbol, accountType, account = ''] = path.split('/');
   if (kind !== 'detail' || !URL.canParse(address)) return false;
   const { pathname, hash } = new URL(address);
   if (pathname.replace(/\/$/, '') !== '/accounts/coinmarket/buy/detail') return false;
@@ -33,5 +34,5 @@ export const showsBuyDetail = (address: string, path: string): boolean => {
     .replace(/^#\/?/, '')
     .split('/')
     .filter(Boolean);
-  return shownSymbol === symbol && shownIndex === index && shownType === accountType;
+  return shownSymbol === symbol && shownIndex === account.split('-')[0] && shownType === accountType;
 };

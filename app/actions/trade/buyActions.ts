@@ -10,15 +10,13 @@ import { INVALID_RESPONSE, NO_RESPONSE, openTradeDetail, saveTrade, showTradeErr
 const OTHER_TRADE = 'The provider changed the coin or the receiving address. Choose another offer.';
 
 const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account) =>
-  getReturnLink({ kind: 'detail', account: getAccountParams(account), paymentId });
+  getReturnLink(account, { kind: 'detail', paymentId });
 
 /** Opens the login page of a provider that makes its offer only after it. */
 export const logInToBuy =
   (account: Account, request: BuyQuoteRequest, quote: BuyTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const returnUrl = await dispatch(
-      getReturnLink({ kind: 'offers', account: getAccountParams(account), request }),
-    );
+    const returnUrl = await dispatch(getReturnLink(account, { kind: 'offers', request }));
     if (!returnUrl) return;
     const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade({
       trade: quote,

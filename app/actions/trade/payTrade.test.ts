@@ -6,6 +6,7 @@ import type { Change } from '../../storage/DatabaseSchema.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { goto } from '../router/goto.ts';
@@ -13,7 +14,7 @@ import { confirmTrade } from './exchangeActions.ts';
 import { payTrade } from './payTrade.ts';
 import { fetchQuotes, saveQuoteRequest } from './quoteActions.ts';
 import { listenToCheckouts } from './spendActions.ts';
-import { saveComposedTransactionInfo } from './tradeActions.ts';
+import { saveComposedTransactionInfo, setShowLeaveModal } from './tradeActions.ts';
 import { watchTrade } from './watchTrade.ts';
 
 const translate = (id: string) => id;
@@ -92,7 +93,7 @@ const openExchange = async (
   const composed = { fee: '', feePerByte: '' };
   wallet.dispatch(
     saveComposedTransactionInfo({
-      account: getAccountParams(account),
+      owner: getAccountMark(account),
       selectedFee: 'normal',
       composed,
       ...fee,
@@ -216,6 +217,18 @@ test.each([
   await hear(checkout);
   stop();
   expect((await lastOrder()).payments).toHaveLength(1);
+});
+
+test("a checkout isn't paid from another wallet than the one that opened the shop", async () => {
+  const stop = await openShop();
+  const account = wallet.account('btc');
+  const orders = await wallet.world.partner.orders();
+  wallet.dispatch(setShowLeaveModal(true, { ...account, deviceState: 'hidden@A:1' }));
+  await hear({ origin, data: 'Travel 3' });
+  wallet.dispatch(setShowLeaveModal(false, account));
+  stop();
+  expect(await wallet.world.partner.orders()).toEqual(orders);
+  expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error: 'TR_TRADE_OTHER_WALLET' });
 });
 
 test('a trade is in the database before its payment leaves, and is taken out when that is refused', async () => {

@@ -31,7 +31,7 @@ export interface TradePayment {
   type: PayingType;
   trade: TradeData;
   account: Account;
-  translate(id: Message['id'], values: Message['values']): string;
+  translate(id: Message['id'], values?: Message['values']): string;
 }
 
 const NO_ESTIMATE =

@@ -1,5 +1,8 @@
+import type { Account } from '../../state/wallet/Account.ts';
 import type { TradeForm } from '../../state/wallet/partnerRecords.ts';
-import { type TradeReturn, writeReturnPath } from '../../utils/trade/returnPath.ts';
+import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
+import { type TradeReturn, type TradeTarget, writeReturnPath } from '../../utils/trade/returnPath.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
 import { saveQuoteRequest } from './quoteActions.ts';
@@ -27,21 +30,27 @@ export const getReceiverLink =
   };
 
 /** Where a provider's page sends the browser when the user has finished there. */
-export const getReturnLink = (target: TradeReturn) =>
-  getReceiverLink(target.kind === 'sell-offers' ? '/sell-redirect' : '/buy-redirect', [
-    ['p', writeReturnPath(target)],
+export const getReturnLink = (account: Account, target: TradeTarget) => {
+  const link = { ...target, account: getAccountParams(account), owner: getAccountMark(account) };
+  return getReceiverLink(target.kind === 'sell-offers' ? '/sell-redirect' : '/buy-redirect', [
+    ['p', writeReturnPath(link)],
   ]);
+};
 
 /** Takes up a trade where the user left for the provider's page. */
 export const followReturn =
   (target: TradeReturn): Thunk<Promise<void>> =>
   (dispatch) => {
-    if (target.kind === 'detail') return dispatch(openTradeDetail('buy', target.paymentId, target.account));
-    const type = target.kind === 'offers' ? 'buy' : 'sell';
-    dispatch(saveQuoteRequest(target.request));
-    dispatch(setIsFromRedirect(type, true));
-    if (target.kind === 'sell-offers') dispatch(saveComposedTransactionInfo(target.fee));
-    return dispatch(goto(`wallet-coinmarket-${type}-offers`, target.account));
+    const { kind, account, owner } = target;
+    const type = kind === 'sell-offers' ? 'sell' : 'buy';
+    if (kind !== 'detail') dispatch(saveQuoteRequest(target.request, owner));
+    if (kind === 'sell-offers') dispatch(saveComposedTransactionInfo(target.fee));
+    dispatch(setIsFromRedirect(type, true, owner));
+    return dispatch(
+      kind === 'detail'
+        ? openTradeDetail(type, target.paymentId, account)
+        : goto(`wallet-coinmarket-${type}-offers`, account),
+    );
   };
 
 /** Opens a provider's page. A browser can't be told to post, so the receiver serves it a page that does. */

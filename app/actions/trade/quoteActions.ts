@@ -2,6 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyTrade, QuoteRequest } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import {
   type AmountLimits,
   getAmountLimits,
@@ -14,10 +15,11 @@ import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { gotoTradePage } from './tradeActions.ts';
 
-export const saveQuoteRequest = (request: QuoteRequest): AppAction => {
-  if ('wantCrypto' in request) return { type: '@coinmarket-buy/save_buy_quote_request', request };
-  if ('amountInCrypto' in request) return { type: '@coinmarket-sell/save_quote_request', request };
-  return { type: '@coinmarket-exchange/save_exchange_quote_request', request };
+/** @param owner the mark of the account that it is for */
+export const saveQuoteRequest = (request: QuoteRequest, owner?: string): AppAction => {
+  if ('wantCrypto' in request) return { type: '@coinmarket-buy/save_buy_quote_request', request, owner };
+  if ('amountInCrypto' in request) return { type: '@coinmarket-sell/save_quote_request', request, owner };
+  return { type: '@coinmarket-exchange/save_exchange_quote_request', request, owner };
 };
 
 const SAVE_QUOTES: Record<FlowType, (lists: QuoteLists) => AppAction> = {
@@ -66,7 +68,7 @@ export const requestOffers =
   ): Thunk<Promise<AmountLimits | undefined>> =>
   async (dispatch, getState) => {
     const { url } = getState().router;
-    dispatch(saveQuoteRequest(request));
+    dispatch(saveQuoteRequest(request, getAccountMark(account)));
     dispatch(CLEAR_QUOTES[type]);
     const lists = await dispatch(fetchQuotes(type, account, request));
 

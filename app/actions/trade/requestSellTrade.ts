@@ -1,6 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
-import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
@@ -16,9 +15,7 @@ export const requestSellTrade =
   ): Thunk<Promise<SellFiatTrade | undefined>> =>
   async (dispatch, getState) => {
     const fee = getState().wallet.coinmarket.composedTransactionInfo;
-    const returnUrl = await dispatch(
-      getReturnLink({ kind: 'sell-offers', account: getAccountParams(account), request, fee }),
-    );
+    const returnUrl = await dispatch(getReturnLink(account, { kind: 'sell-offers', request, fee }));
     if (!returnUrl) return undefined;
 
     const { trade, tradeForm, error } = await dispatch(getPartner(account)).doSellTrade({

@@ -1,6 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
-import { getAccountParams, getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
+import { getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
@@ -36,7 +36,7 @@ export const openVoucherShop =
         getReceiverLink('/spend-iframe', Object.entries({ voucherSiteUrl, handleMessageEndpoint })),
       ));
     if (!url) return;
-    dispatch(setShowLeaveModal(true, getAccountParams(account)));
+    dispatch(setShowLeaveModal(true, account));
     openInBrowser(url);
   };
 
@@ -49,6 +49,11 @@ export const listenToCheckouts =
 
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
       if (!origin || origin !== provider.voucherSiteOrigin || isBusy()) return;
+      const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
+      if (spendWallet !== account.deviceState) {
+        desktop.appFocus();
+        return dispatch(showTradeError(translate('TR_TRADE_OTHER_WALLET')));
+      }
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const trade = await dispatch(getPartner(account)).requestVoucherTrade(request);
       if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;

@@ -39,17 +39,18 @@ export const saveComposedTransactionInfo = (
 
 export const setShowLeaveModal = (
   showLeaveModal: boolean,
-  spendAccount?: AccountParams,
+  account?: Account,
 ): ActionOf<'@coinmarket-sell/show_leave_modal'> => ({
   type: '@coinmarket-sell/show_leave_modal',
   showLeaveModal,
-  spendAccount,
+  spendAccount: account && getAccountParams(account),
+  spendWallet: account?.deviceState,
 });
 
 export const setIsFromRedirect =
-  (type: 'buy' | 'sell', isFromRedirect: boolean): Thunk =>
+  (type: 'buy' | 'sell', isFromRedirect: boolean, owner?: string): Thunk =>
   (dispatch) =>
-    void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect });
+    void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect, owner });
 
 export const showTradeError = (error: string) => addToast({ type: 'error', error });
 

@@ -20,9 +20,9 @@ import type { NoFields } from './NoFields.ts';
 /** The trades with the partner's service. */
 export interface TradeActions {
   '@coinmarket-buy/save_buy_info': { buyInfo: BuyInfo };
-  '@coinmarket-buy/save_buy_quote_request': { request: BuyQuoteRequest };
+  '@coinmarket-buy/save_buy_quote_request': { request: BuyQuoteRequest; owner?: string };
   '@coinmarket-buy/save_transaction_detail_id': { transactionId: string };
-  '@coinmarket-buy/set_is_from_redirect': { isFromRedirect: boolean };
+  '@coinmarket-buy/set_is_from_redirect': { isFromRedirect: boolean; owner?: string };
   '@coinmarket-buy/save_buy_quotes': { quotes: BuyTrade[]; alternativeQuotes?: BuyTrade[] };
   '@coinmarket-buy/clear_buy_quotes': NoFields;
   '@coinmarket-buy/verify_address': { addressVerified: string };
@@ -31,7 +31,7 @@ export interface TradeActions {
 
   '@coinmarket-exchange/save_exchange_info': { exchangeInfo: ExchangeInfo };
   '@coinmarket-exchange/save_exchange_coin_info': { exchangeCoinInfo: ExchangeCoinInfo[] };
-  '@coinmarket-exchange/save_exchange_quote_request': { request: ExchangeQuoteRequest };
+  '@coinmarket-exchange/save_exchange_quote_request': { request: ExchangeQuoteRequest; owner?: string };
   '@coinmarket-exchange/save_exchange_quotes': {
     fixedQuotes: ExchangeTrade[];
     floatQuotes: ExchangeTrade[];
@@ -42,12 +42,16 @@ export interface TradeActions {
   '@coinmarket-exchange/save_transaction_id': { transactionId: string };
 
   '@coinmarket-sell/save_sell_info': { sellInfo: SellInfo };
-  '@coinmarket-sell/show_leave_modal': { showLeaveModal: boolean; spendAccount?: AccountParams };
-  '@coinmarket-sell/save_quote_request': { request: SellQuoteRequest };
+  '@coinmarket-sell/show_leave_modal': {
+    showLeaveModal: boolean;
+    spendAccount?: AccountParams;
+    spendWallet?: string;
+  };
+  '@coinmarket-sell/save_quote_request': { request: SellQuoteRequest; owner?: string };
   '@coinmarket-sell/save_quotes': { quotes: SellFiatTrade[]; alternativeQuotes?: SellFiatTrade[] };
   '@coinmarket-sell/clear_quotes': NoFields;
   '@coinmarket-sell/save_transaction_id': { transactionId: string };
-  '@coinmarket-sell/set_is_from_redirect': { isFromRedirect: boolean };
+  '@coinmarket-sell/set_is_from_redirect': { isFromRedirect: boolean; owner?: string };
 
   '@coinmarket-common/save_composed_transaction_info': { info: CoinmarketState['composedTransactionInfo'] };
   '@coinmarket-common/save_trade': CoinmarketTrade;

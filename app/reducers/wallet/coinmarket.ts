@@ -22,10 +22,10 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   '@storage/loaded': (_, { payload }) => payload.wallet.coinmarket,
 
   '@coinmarket-buy/save_buy_info': (state, { buyInfo }) => set(state, 'buy', { buyInfo }),
-  '@coinmarket-buy/set_is_from_redirect': (state, { isFromRedirect }) =>
-    set(state, 'buy', { isFromRedirect }),
-  '@coinmarket-buy/save_buy_quote_request': (state, { request: quotesRequest }) =>
-    set(state, 'buy', { quotesRequest }),
+  '@coinmarket-buy/set_is_from_redirect': (state, { isFromRedirect, owner = state.buy.owner }) =>
+    set(state, 'buy', { isFromRedirect, owner }),
+  '@coinmarket-buy/save_buy_quote_request': (state, { request: quotesRequest, owner }) =>
+    set(state, 'buy', { quotesRequest, owner, isFromRedirect: false }),
   '@coinmarket-buy/save_transaction_detail_id': (state, { transactionId }) =>
     set(state, 'buy', { transactionId }),
   '@coinmarket-buy/save_buy_quotes': (state, { quotes, alternativeQuotes }) =>
@@ -41,8 +41,8 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
     set(state, 'exchange', { exchangeInfo }),
   '@coinmarket-exchange/save_exchange_coin_info': (state, { exchangeCoinInfo }) =>
     set(state, 'exchange', { exchangeCoinInfo }),
-  '@coinmarket-exchange/save_exchange_quote_request': (state, { request: quotesRequest }) =>
-    set(state, 'exchange', { quotesRequest }),
+  '@coinmarket-exchange/save_exchange_quote_request': (state, { request: quotesRequest, owner }) =>
+    set(state, 'exchange', { quotesRequest, owner }),
   '@coinmarket-exchange/save_exchange_quotes': (state, { fixedQuotes, floatQuotes, dexQuotes }) =>
     set(state, 'exchange', { fixedQuotes, floatQuotes, dexQuotes }),
   '@coinmarket-exchange/clear_exchange_quotes': (state) =>
@@ -53,16 +53,18 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
     set(state, 'exchange', { transactionId }),
 
   '@coinmarket-sell/save_sell_info': (state, { sellInfo }) => set(state, 'sell', { sellInfo }),
-  '@coinmarket-sell/save_quote_request': (state, { request: quotesRequest }) =>
-    set(state, 'sell', { quotesRequest }),
+  '@coinmarket-sell/save_quote_request': (state, { request: quotesRequest, owner }) =>
+    set(state, 'sell', { quotesRequest, owner, isFromRedirect: false }),
   '@coinmarket-sell/save_quotes': (state, { quotes, alternativeQuotes }) =>
     set(state, 'sell', { quotes, alternativeQuotes }),
   '@coinmarket-sell/clear_quotes': (state) =>
     set(state, 'sell', { quotes: undefined, alternativeQuotes: undefined }),
-  '@coinmarket-sell/show_leave_modal': (state, { showLeaveModal, spendAccount }) =>
-    set(state, 'sell', { showLeaveModal, spendAccount }),
-  '@coinmarket-sell/set_is_from_redirect': (state, { isFromRedirect }) =>
-    set(state, 'sell', { isFromRedirect }),
+  '@coinmarket-sell/show_leave_modal': (
+    state,
+    { showLeaveModal, spendAccount, spendWallet = state.sell.spendWallet },
+  ) => set(state, 'sell', { showLeaveModal, spendAccount, spendWallet }),
+  '@coinmarket-sell/set_is_from_redirect': (state, { isFromRedirect, owner = state.sell.owner }) =>
+    set(state, 'sell', { isFromRedirect, owner }),
   '@coinmarket-sell/save_transaction_id': (state, { transactionId }) => set(state, 'sell', { transactionId }),
 
   '@coinmarket-common/save_composed_transaction_info': (state, { info: composedTransactionInfo }) => ({

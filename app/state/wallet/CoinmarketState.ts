@@ -58,7 +58,8 @@ export interface ExchangeInfo {
 
 /** The fee that was chosen on a form, for the payment that follows. */
 export interface ComposedTransactionInfo {
-  account?: AccountParams;
+  /** The mark of the account that pays it. */
+  owner?: string;
   /** The contract of the token that is paid; absent for the coin. */
   token?: string;
   selectedFee?: FormFeeLevel['label'];
@@ -72,9 +73,16 @@ interface CachedAccountInfo {
   shouldSubmit: boolean;
 }
 
+/** A request, with its quotes, is of use to one account alone. */
+interface Owned {
+  /** The mark of the account that made the request. */
+  owner?: string;
+}
+
 export interface CoinmarketState {
-  buy: {
+  buy: Owned & {
     transactionId?: string;
+    /** Until the next request. */
     isFromRedirect: boolean;
     buyInfo?: BuyInfo;
     quotesRequest?: BuyQuoteRequest;
@@ -84,7 +92,7 @@ export interface CoinmarketState {
     /** The address that the device has shown. */
     addressVerified?: string;
   };
-  exchange: {
+  exchange: Owned & {
     exchangeInfo?: ExchangeInfo;
     exchangeCoinInfo?: ExchangeCoinInfo[];
     transactionId?: string;
@@ -94,10 +102,12 @@ export interface CoinmarketState {
     dexQuotes?: ExchangeTrade[];
     addressVerified?: string;
   };
-  sell: {
+  sell: Owned & {
     showLeaveModal: boolean;
     /** For which the voucher shop was opened. */
     spendAccount?: AccountParams;
+    /** The state of the device from whose wallet that was. The shop stays open when no warning is needed any more. */
+    spendWallet?: string;
     sellInfo?: SellInfo;
     quotesRequest?: SellQuoteRequest;
     quotes?: SellFiatTrade[];

@@ -5,8 +5,8 @@ import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import { createState } from '../../testing/createState.ts';
 import { createAccount } from '../../testing/records.ts';
 import { getNetwork } from '../network/getNetwork.ts';
+import { getAccountMark } from './getAccountMark.ts';
 import { type PayingType, preparePayment } from './preparePayment.ts';
-import { getAccountParams } from './tradeAssets.ts';
 
 const [PROVIDER, FAKE, USDT] = ['1', '2', '3'].map((digit) => `0x${digit.repeat(40)}`) as [
   string,
@@ -23,7 +23,7 @@ const prepare = (type: PayingType, trade: TradeData, fee: ComposedTransactionInf
       coinmarket: {
         exchange: { quotesRequest: { sendStringAmount: '2' } },
         composedTransactionInfo: {
-          account: getAccountParams(account),
+          owner: getAccountMark(account),
           selectedFee: 'custom',
           composed,
           token: USDT,
@@ -73,12 +73,7 @@ test('calls take the estimated gas, a swap with a margin', () => {
 
 test.each<[string, string, TradeData, ComposedTransactionInfo?]>([
   ['no id to remember it by', 'missingData', { ...exchange, orderId: undefined }],
-  [
-    "another account's fee",
-    'missingFee',
-    exchange,
-    { account: { ...getAccountParams(account), accountIndex: 1 } },
-  ],
+  ["another account's fee", 'missingFee', exchange, { owner: getAccountMark({ descriptor: FAKE }) }],
   ['a fee beyond the limit', 'missingFee', exchange, { composed: { fee: '', feePerByte: '99999' } }],
   ['the coin for the token', 'coin', { ...exchange, send: 'ETH' }],
   ['a token that is not held', 'coin', exchange, { token: PROVIDER }],

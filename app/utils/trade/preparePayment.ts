@@ -5,13 +5,13 @@ import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { amountToBaseUnits } from '../amount/formatAmount.ts';
-import { isChanged } from '../isChanged.ts';
 import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fieldRules.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../send/singleOutput.ts';
 import { validateAddress } from '../validation/validateAddress.ts';
+import { getAccountMark } from './getAccountMark.ts';
 import { getSides } from './tradeAmounts.ts';
-import { getAccountParams, isSameCode, toSwapryTicker } from './tradeAssets.ts';
+import { isSameCode, toSwapryTicker } from './tradeAssets.ts';
 import { getTradeKey } from './tradeSelectors.ts';
 
 export type PayingType = 'sell' | 'exchange' | 'spend';
@@ -69,7 +69,7 @@ const getKeptFee = (
   { account, feeInfo }: ComposeState,
 ): ComposedTransactionInfo | undefined => {
   if (type === 'spend') return { selectedFee: 'normal' };
-  if (!kept.composed || isChanged(kept.account, getAccountParams(account))) return undefined;
+  if (!kept.composed || kept.owner !== getAccountMark(account)) return undefined;
   // It may have come back with a provider's link.
   const isBroken =
     kept.selectedFee === 'custom' && checkFeeRate(kept.composed.feePerByte, account.networkType, feeInfo);

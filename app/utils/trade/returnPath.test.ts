@@ -1,32 +1,35 @@
 import { expect, test } from 'vitest';
 import { readReturnPath, type TradeReturn, writeReturnPath } from './returnPath.ts';
 
+const owner = '1a2b3c4d';
 const account = { symbol: 'btc', accountType: 'segwit', accountIndex: 1 } as const;
 const fiat = { country: 'CZ', fiatCurrency: 'EUR' };
 const request = { ...fiat, amountInCrypto: false, cryptoCurrency: 'BTC', fiatStringAmount: '500' };
 const composed = { fee: '', feePerByte: '' };
 
 test.each<[string, TradeReturn]>([
-  ['detail/btc/segwit/1/abc', { kind: 'detail', account, paymentId: 'abc' }],
+  ['detail/btc/segwit/1-1a2b3c4d/abc', { kind: 'detail', account, owner, paymentId: 'abc' }],
   [
-    'offers/btc/segwit/1/qc/CZ/EUR/0.01/BTC',
+    'offers/btc/segwit/1-1a2b3c4d/qc/CZ/EUR/0.01/BTC',
     {
       kind: 'offers',
       account,
+      owner,
       request: { ...fiat, wantCrypto: true, receiveCurrency: 'BTC', cryptoStringAmount: '0.01' },
     },
   ],
   [
-    'sell-offers/btc/segwit/1/qf/CZ/EUR/500/BTC',
-    { kind: 'sell-offers', account, request, fee: { account, selectedFee: 'normal', composed } },
+    'sell-offers/btc/segwit/1-1a2b3c4d/qf/CZ/EUR/500/BTC',
+    { kind: 'sell-offers', account, owner, request, fee: { owner, selectedFee: 'normal', composed } },
   ],
   [
-    'sell-offers/btc/segwit/1/qf/CZ/EUR/500/BTC/custom/12/300',
+    'sell-offers/btc/segwit/1-1a2b3c4d/qf/CZ/EUR/500/BTC/custom/12/300',
     {
       kind: 'sell-offers',
       account,
+      owner,
       request,
-      fee: { account, selectedFee: 'custom', composed: { fee: '', feePerByte: '12', feeLimit: '300' } },
+      fee: { owner, selectedFee: 'custom', composed: { fee: '', feePerByte: '12', feeLimit: '300' } },
     },
   ],
 ])('%s is written and read back', (path, target) => {

@@ -4,12 +4,17 @@ import type { BuyQuoteRequest, SellQuoteRequest } from '../../state/wallet/partn
 import { UNKNOWN_COUNTRY } from '../../tables/COUNTRIES.ts';
 import { getAccountParamsFromUrl } from '../router/getAccountParamsFromUrl.ts';
 
-/** What a provider's page hands back. The application starts anew there, so it is all that is left of a trade. */
-export type TradeReturn = { account: AccountParams } & (
+export type TradeTarget =
   | { kind: 'offers'; request: BuyQuoteRequest }
   | { kind: 'sell-offers'; request: SellQuoteRequest; fee: ComposedTransactionInfo }
-  | { kind: 'detail'; paymentId: string }
-);
+  | { kind: 'detail'; paymentId: string };
+
+/** What a provider's page hands back. The application starts anew there, so it is all that is left of a trade. */
+export type TradeReturn = TradeTarget & {
+  account: AccountParams;
+  /** The account's mark: other wallets have accounts of the same number. */
+  owner?: string;
+};
 
 const FEE_LABELS = ['low', 'economy', 'normal', 'high', 'custom'] as const;
 
@@ -40,31 +45,35 @@ const writeDetails = (target: TradeReturn) => {
 };
 
 export const writeReturnPath = (target: TradeReturn): string => {
-  const { symbol, accountType, accountIndex } = target.account;
+  const { account, owner } = target;
+  const { symbol, accountType, accountIndex } = account;
+  const index = owner ? `${accountIndex}-${owner}` : accountIndex;
   const details = writeDetails(target).filter(Boolean);
-  return ['/coinmarket-redirect', target.kind, symbol, accountType, accountIndex, ...details].join('/');
+  return ['/coinmarket-redirect', target.kind, symbol, accountType, index, ...details].join('/');
 };
 
 /** @param hash what follows "/coinmarket-redirect/" in a path of `writeReturnPath` */
 export const readReturnPath = (hash: string): TradeReturn | undefined => {
-  const [kind, symbol, accountType, index, ...details] = hash.split('?')[0]!.split('/');
+  const [kind, symbol, accountType, index = '', ...details] = hash.split('?')[0]!.split('/');
   const account = getAccountParamsFromUrl(`#/${symbol}/${index}/${accountType}`);
   if (!account) return undefined;
-  if (kind === 'detail') return details[0] ? { kind, account, paymentId: details[0] } : undefined;
+  const [, owner] = index.split('-');
+  if (kind === 'detail') return details[0] ? { kind, account, owner, paymentId: details[0] } : undefined;
 
   const [mode, country, fiatCurrency, amount, coin, label, feePerByte = '', feeLimit] = details;
   if (!fiatCurrency || !coin) return undefined;
   const inCrypto = mode === 'qc';
   const request = { country, fiatCurrency, [inCrypto ? 'cryptoStringAmount' : 'fiatStringAmount']: amount };
   if (kind === 'offers') {
-    return { kind, account, request: { ...request, wantCrypto: inCrypto, receiveCurrency: coin } };
+    return { kind, account, owner, request: { ...request, wantCrypto: inCrypto, receiveCurrency: coin } };
   }
   if (kind !== 'sell-offers') return undefined;
   const selectedFee = FEE_LABELS.find((known) => known === label) ?? 'normal';
   return {
     kind,
     account,
+    owner,
     request: { ...request, amountInCrypto: inCrypto, cryptoCurrency: coin },
-    fee: { account, selectedFee, composed: { fee: '', feePerByte, feeLimit } },
+    fee: { owner, selectedFee, composed: { fee: '', feePerByte, feeLimit } },
   };
 };

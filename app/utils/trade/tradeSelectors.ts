@@ -1,9 +1,11 @@
 import { createSelector } from 'reselect';
 import type { AppState } from '../../state/AppState.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeProviderInfo, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { SWAPRY_SERVERS } from '../../tables/SWAPRY_SERVERS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { getAccountMark } from './getAccountMark.ts';
 import type { QuoteLists } from './quotes.ts';
 
 export const getTradeKey = (type: TradeType, data: TradeData): string | undefined =>
@@ -32,6 +34,16 @@ export const selectAccountTrades = createSelector(
       .filter(({ account }) => account.descriptor === descriptor)
       .sort((a, b) => b.date.localeCompare(a.date)),
 );
+
+/** Whether a provider's page has led back to a trade that was begun in another wallet. */
+export const selectIsOfOtherWallet = (
+  { wallet: { coinmarket } }: AppState,
+  type: FlowType,
+  account: Account,
+): boolean =>
+  type !== 'exchange' &&
+  coinmarket[type].isFromRedirect &&
+  coinmarket[type].owner !== getAccountMark(account);
 
 /** The list that a kind of trade needs, once it is loaded. */
 export const selectPartnerInfo = ({ wallet: { coinmarket } }: AppState, type: TradeType) => {

@@ -9,8 +9,9 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
-import { selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
+import { selectAccountTrades, selectIsOfOtherWallet } from '../../../utils/trade/tradeSelectors.ts';
 import { FlowLayout, WithSummary } from '../frame/FlowLayout.tsx';
+import { OtherWallet } from '../frame/OtherWallet.tsx';
 import { useProvider } from '../frame/partnerInfo.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
 import { TradeSummary } from '../frame/TradeSummary.tsx';
@@ -92,8 +93,9 @@ const Detail = ({ type, account }: Props) => {
   const trade = useSelector(selectAccountTrades).find(
     ({ tradeType, key, data }) => tradeType === type && id && (key === id || data.originalPaymentId === id),
   );
-  useBackToForm(type, account, !trade);
-  if (!trade) return null;
+  const isOfOtherWallet = useSelector((state) => selectIsOfOtherWallet(state, type, account));
+  useBackToForm(type, account, !trade && !isOfOtherWallet);
+  if (!trade) return isOfOtherWallet && <OtherWallet type={type} account={account} />;
   return (
     <FlowLayout type={type}>
       <WithSummary

@@ -6,6 +6,7 @@ import { success } from '../../../testing/createTestStore.ts';
 import { createAccount } from '../../../testing/records.ts';
 import { renderScreen } from '../../../testing/renderScreen.tsx';
 import { showAccount } from '../../../testing/showAccount.ts';
+import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 import { CoinmarketBuyFormPage } from './BuyForm.tsx';
 import { CoinmarketExchangeFormPage } from './ExchangeForm.tsx';
 import { CoinmarketSellFormPage } from './SellForm.tsx';
@@ -91,7 +92,7 @@ test('a sale in fiat is checked against the funds, and keeps its fee for the pay
   };
   expect(request).toHaveBeenLastCalledWith('/api/sell/fiat/quotes', expect.objectContaining(asked));
   expect(wallet().coinmarket.composedTransactionInfo).toMatchObject({
-    account: { symbol: 'eth' },
+    owner: getAccountMark(account),
     selectedFee: 'normal',
     composed: { feePerByte: '10', fee: '210000000000000' },
   });

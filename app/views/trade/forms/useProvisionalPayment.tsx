@@ -13,7 +13,7 @@ import { getNetwork } from '../../../utils/network/getNetwork.ts';
 import { getPayableLevel } from '../../../utils/send/composedLevels.ts';
 import { hasErrors } from '../../../utils/send/formErrors.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../../utils/send/SEND_FORM_DEFAULTS.ts';
-import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
+import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 
 /** What a form's draft keeps of its fee. Empty until the user chooses. */
 export type FeeChoice = Partial<Pick<SendFormValues, 'selectedFee' | 'feePerUnit' | 'feeLimit'>>;
@@ -105,7 +105,7 @@ export const useProvisionalPayment = ({
     keepFee() {
       const level = getPayableLevel(composedLevels, selectedFee);
       actions.saveComposedTransactionInfo({
-        account: getAccountParams(account),
+        owner: getAccountMark(account),
         token,
         selectedFee: selectedFee ?? 'normal',
         composed: {

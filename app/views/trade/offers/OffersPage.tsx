@@ -9,10 +9,13 @@ import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketState, FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import type { QuoteRequest } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
+import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 import type { QuoteLists } from '../../../utils/trade/quotes.ts';
 import { formatTradeAmount, type TradeSides } from '../../../utils/trade/tradeAmounts.ts';
 import { isRequestOf } from '../../../utils/trade/tradeAssets.ts';
+import { selectIsOfOtherWallet } from '../../../utils/trade/tradeSelectors.ts';
 import { FlowLayout } from '../frame/FlowLayout.tsx';
+import { OtherWallet } from '../frame/OtherWallet.tsx';
 import { PartnerCoinIcon } from '../frame/partnerInfo.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
 import shared from '../trade.module.css';
@@ -32,9 +35,13 @@ const WithRequest = <Type extends FlowType>({
   account,
 }: PageProps<Type> & { account: Account }) => {
   const request = useSelector(({ wallet }) => wallet.coinmarket[type].quotesRequest, Object.is);
-  // A step back in the history can lead here with a request that was made for another coin since.
-  const fits = !!request && isRequestOf(account, request as QuoteRequest);
-  useBackToForm(type, account, !fits);
+  const owner = useSelector(({ wallet }) => wallet.coinmarket[type].owner);
+  const isOfOtherWallet = useSelector((state) => selectIsOfOtherWallet(state, type, account));
+  // Another wallet may have been opened on this page; a provider's link can name a coin of which it has none.
+  const fits =
+    !!request && owner === getAccountMark(account) && isRequestOf(account, request as QuoteRequest);
+  useBackToForm(type, account, !fits && !isOfOtherWallet);
+  if (isOfOtherWallet) return <OtherWallet type={type} account={account} />;
   return (
     fits && (
       <FlowLayout type={type}>
