@@ -41,6 +41,8 @@ export const notifications = {
   TOAST_TX_BUTTON: 'View details',
   TOAST_TX_CONFIRMED: 'Transaction {amount} on {account} successfully confirmed',
   TOAST_TX_RECEIVED: '{amount} received on {account}',
+  TOAST_TX_PUSH_KEPT:
+    'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_PUSH_UNKNOWN:
     'The server did not answer, so this payment may have gone out. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_SENT: '{amount} sent from {account}',

@@ -406,6 +406,18 @@ describe('XRP', () => {
     expect(levels?.normal).toMatchObject({ errorMessage: { id: 'AMOUNT_IS_LESS_THAN_RESERVE' } });
   });
 
+  test('what the ledger turns down is told as failed, and never made later', async () => {
+    await open('xrp');
+    const { decision, done } = await sign(form([to(RECEIVERS.xrp, '1')]));
+    await w.world.chain.control('xrp', 'fee', '5000');
+    decision.resolve(true);
+    expect(await done).toMatchObject({ success: false });
+    expect(lastToast()).toMatchObject({ type: 'sign-tx-error' });
+    await w.world.chain.control('xrp', 'fee', '10');
+    await w.world.mine('xrp');
+    expect((await w.world.chain.state('xrp')).pending).toEqual([]);
+  });
+
   test("the ledger's refusal is no success", async () => {
     await open('xrp');
     const { decision, done } = await sign(form([to(RECEIVERS.xrpWithTag, '1')]));

@@ -5,6 +5,14 @@ import { pushTransaction } from './pushTransaction.ts';
 
 const fail = (code: string) => ({ success: false as const, payload: { code, error: 'Gone' } });
 
+test('a payment that the ledger turned down but keeps may still go out', async () => {
+  const { dispatch, toasts } = createTestStore({ pushTransaction: () => fail('veskar/transaction_kept') });
+  const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
+  const response = await dispatch(pushTransaction('00', account));
+  expect(response).toMatchObject({ success: false, uncertainTxid: expect.any(String) });
+  expect(toasts).toMatchObject([{ entry: { type: 'tx-push-kept' } }]);
+});
+
 test('a lost answer is looked up at the next backend when the old one was just ending', async () => {
   const lookups = [fail('veskar/worker_runtime'), success([{ tx: {} }])];
   const { dispatch, toasts } = createTestStore({

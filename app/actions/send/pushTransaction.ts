@@ -8,6 +8,8 @@ import type { Thunk } from '../Thunk.ts';
 export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
 
 const SERVER_ERROR = 'veskar/websocket_error_message';
+/** The server has turned it down, and tries again later all the same. */
+const KEPT = 'veskar/transaction_kept';
 const BACKEND_ENDED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** The server has answered, and said no. Without a code: the ledger's own verdict. */
@@ -30,6 +32,12 @@ export const pushTransaction =
     const pushed = await connect.pushTransaction({ tx, coin });
     if (pushed.success) return pushed;
 
+    const leaveOpen = (type: 'tx-push-kept' | 'tx-push-unknown', uncertainTxid: string) => {
+      dispatch(addToast({ type, txid: uncertainTxid, autoClose: false }));
+      return { ...pushed, uncertainTxid };
+    };
+    if (pushed.payload.code === KEPT) return leaveOpen('tx-push-kept', getTxid(tx, account));
+
     const wasRefused = isRefusal(pushed.payload);
     // Indexers refuse what they have already, so they are asked even then.
     if (!wasRefused || account.networkType !== 'ripple') {
@@ -39,10 +47,8 @@ export const pushTransaction =
       // The question may have met the backend that was just ending with the lost line. The next one is new.
       if (!found.success && BACKEND_ENDED.includes(found.payload.code)) found = await find();
       if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
-      if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error)) {
-        dispatch(addToast({ type: 'tx-push-unknown', txid, autoClose: false }));
-        return { ...pushed, uncertainTxid: txid };
-      }
+      if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error))
+        return leaveOpen('tx-push-unknown', txid);
     }
     dispatch(addToast({ type: 'sign-tx-error', error: pushed.payload.error }));
     return pushed;

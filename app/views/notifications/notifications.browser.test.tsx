@@ -53,6 +53,10 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     "a.csv couldn't be saved. Check that your download folder can be written to and has room.",
     { file: 'a.csv' },
   ],
+  'tx-push-kept': [
+    'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: abc',
+    { txid: 'abc' },
+  ],
   'tx-push-unknown': [
     'The server did not answer, so this payment may have gone out. Check your transactions before you send it again. TXID: abc',
     { txid: 'abc' },

@@ -51,6 +51,7 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'tx-sent': { ...success('TOAST_TX_SENT', 'SEND'), Wrapper: WithTransaction },
   'tx-confirmed': { ...info('TOAST_TX_CONFIRMED'), Wrapper: WithTransaction },
   'raw-tx-sent': success('TOAST_RAW_TX_SENT', 'SEND'),
+  'tx-push-kept': error('TOAST_TX_PUSH_KEPT'),
   'tx-push-unknown': error('TOAST_TX_PUSH_UNKNOWN'),
   'sign-tx-error': error('TOAST_SIGN_TX_ERROR'),
   'verify-address-error': error('TOAST_VERIFY_ADDRESS_ERROR'),

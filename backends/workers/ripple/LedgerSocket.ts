@@ -133,12 +133,15 @@ export class LedgerSocket extends ServerSocket<Streams> {
     return drops.open_ledger_fee;
   }
 
+  /** What can't be applied at once shall be forgotten: kept, it would go out after its sender was told of a failure. */
   submit = (blob: string) =>
     this.send<{
       engine_result: string;
       engine_result_message: string;
+      /** The server tries again later all the same. */
+      kept?: boolean;
       tx_json: { hash: string };
-    }>('submit', { tx_blob: blob });
+    }>('submit', { tx_blob: blob, fail_hard: true });
 
   watch = (accounts: string[]) => this.send('subscribe', { accounts_proposed: accounts });
   unwatch = (accounts: string[]) => this.send('unsubscribe', { accounts_proposed: accounts });

@@ -174,11 +174,14 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
     [MESSAGES.PUSH_TRANSACTION]: {
       type: RESPONSES.PUSH_TRANSACTION,
       answer: touching(async (hex: string) => {
-        const { engine_result, engine_result_message, tx_json } = await (await connector.get()).submit(
+        const socket = await connector.get();
+        const { engine_result, engine_result_message, kept, tx_json } = await socket.submit(
           hex.toUpperCase(),
         );
-        if (!TAKEN.includes(engine_result)) throw new Error(engine_result_message);
-        return requireTxid(tx_json?.hash);
+        if (TAKEN.includes(engine_result)) return requireTxid(tx_json?.hash);
+        throw kept
+          ? new CustomError('transaction_kept', engine_result_message)
+          : new Error(engine_result_message);
       }),
     },
     [MESSAGES.SUBSCRIBE]: { type: RESPONSES.SUBSCRIBE, answer: touching(subscribe) },

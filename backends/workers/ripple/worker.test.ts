@@ -206,13 +206,18 @@ test('reserves follow the ledger, and owned objects raise them', async () => {
   }
 });
 
-test('a payment that the server has queued is sent, a refused one is not', async () => {
+test('a payment that the server has queued is sent, a refused one is not, and one that it keeps may be', async () => {
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
   server.on('connection', (socket) => {
     socket.on('message', (data) => {
       const { id, tx_blob } = JSON.parse(String(data));
       const engine_result = tx_blob === 'AB' ? 'terQUEUED' : 'terPRE_SEQ';
-      const result = { engine_result, engine_result_message: 'Not now.', tx_json: { hash: 'F00D' } };
+      const result = {
+        engine_result,
+        kept: tx_blob === 'EF',
+        engine_result_message: 'Not now.',
+        tx_json: { hash: 'F00D' },
+      };
       socket.send(JSON.stringify({ id, status: 'success', result }));
     });
   });
@@ -220,7 +225,12 @@ test('a payment that the server has queued is sent, a refused one is not', async
     await eventually(() => expect(server.address()).not.toBeNull());
     const { veskar } = connect({ server: [`ws://127.0.0.1:${(server.address() as { port: number }).port}`] });
     await expect(veskar.pushTransaction('ab')).resolves.toBe('F00D');
-    await expect(veskar.pushTransaction('cd')).rejects.toThrow('Not now.');
+    const refused = { message: 'Not now.' };
+    await expect(veskar.pushTransaction('cd')).rejects.toMatchObject({ ...refused, code: 'veskar/unknown' });
+    await expect(veskar.pushTransaction('ef')).rejects.toMatchObject({
+      ...refused,
+      code: 'veskar/transaction_kept',
+    });
   } finally {
     server.close();
   }

@@ -85,6 +85,25 @@ test('an account is opened, pays and is told of both', async () => {
   expect(second.marker).toBeUndefined();
 });
 
+test('what was turned down for now goes out later, unless its sender forbids it', async () => {
+  const [own, other] = [newAccount(), newAccount()];
+  await chain.control('xrp', 'pay', { address: own.address, amount: '50000000' });
+  await chain.control('xrp', 'mine', 1);
+  const { Sequence } = await balance(own.address);
+  const submit = async (amount: string, fail_hard?: boolean) => {
+    const tx_blob = own.pay(other.address, amount, Sequence);
+    const { engine_result, kept } = (await client.ask('submit', { tx_blob, fail_hard })).result;
+    return [engine_result, kept];
+  };
+  await chain.control('xrp', 'fee', '13');
+  expect(await submit('20000000', true)).toEqual(['telINSUF_FEE_P', false]);
+  expect(await submit('10000000')).toEqual(['telINSUF_FEE_P', true]);
+  await chain.control('xrp', 'mine', 1);
+  await chain.control('xrp', 'fee', '10');
+  await chain.control('xrp', 'mine', 2);
+  expect(await balance(other.address)).toMatchObject({ Balance: '10000000' });
+});
+
 test('a receiver may demand a tag, and owned objects raise the reserve', async () => {
   const [own, exchange] = [newAccount(), newAccount()];
   for (const { address } of [own, exchange])

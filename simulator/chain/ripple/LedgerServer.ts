@@ -92,6 +92,8 @@ export class LedgerServer implements Chain {
   readonly #accounts = new Map<string, Account>();
   readonly #transactions = new Map<string, Transaction>();
   #pending: Transaction[] = [];
+  /** Turned down for now, and tried again with each ledger. */
+  #kept: string[] = [];
   #fee = '10';
   #paid = 0;
   readonly #ledgerStream = new Set<Line>();
@@ -123,6 +125,7 @@ export class LedgerServer implements Chain {
       for (const line of this.#ledgerStream) {
         line.send({ type: 'ledgerClosed', txn_count: validated.length, ...this.#ledgerFields() });
       }
+      for (const blob of this.#kept.splice(0)) this.#submit(blob, true);
     }
   }
 
@@ -406,9 +409,10 @@ export class LedgerServer implements Chain {
       return { ...this.#fields(entry), meta: this.#meta(entry), validated: Boolean(entry.ledger) };
     },
 
-    submit: ({ tx_blob }) => {
-      const [engine_result, tx_json] = this.#submit(String(tx_blob));
-      return { engine_result, engine_result_message: results[engine_result], tx_blob, tx_json };
+    submit: ({ tx_blob, fail_hard }) => {
+      const [engine_result, tx_json] = this.#submit(String(tx_blob), !fail_hard);
+      const kept = this.#kept.includes(String(tx_blob));
+      return { engine_result, engine_result_message: results[engine_result], kept, tx_blob, tx_json };
     },
 
     subscribe: ({ streams, accounts_proposed }, line) => {
@@ -427,7 +431,14 @@ export class LedgerServer implements Chain {
     },
   };
 
-  #submit(blob: string): [result: string, tx: Frame] {
+  /** What can't be applied yet may be kept: it goes out as soon as it can, whatever its sender was told. */
+  #submit(blob: string, mayKeep: boolean): [result: string, tx: Frame] {
+    const [result, tx] = this.#try(blob);
+    if (mayKeep && /^te[lr]/.test(result) && !this.#kept.includes(blob)) this.#kept.push(blob);
+    return [result, tx];
+  }
+
+  #try(blob: string): [result: string, tx: Frame] {
     let tx: Transaction['tx'] & { SigningPubKey: string; TxnSignature: string };
     try {
       tx = decode(blob) as typeof tx;
@@ -447,7 +458,7 @@ export class LedgerServer implements Chain {
     if (sequence !== sender.sequence) return [sequence < sender.sequence ? 'tefPAST_SEQ' : 'terPRE_SEQ', tx];
     const next = this.#ledgers.tip.height + 1;
     if (Number(tx.LastLedgerSequence ?? next) < next) return ['tefMAX_LEDGER', tx];
-    if (BigInt(tx.Fee) < 10n) return ['telINSUF_FEE_P', tx];
+    if (BigInt(tx.Fee) < BigInt(this.#fee)) return ['telINSUF_FEE_P', tx];
     if (this.#settingsOf(tx.Destination).requiresTag && tx.DestinationTag === undefined)
       return ['tecDST_TAG_NEEDED', tx];
     if (!this.#canPay(tx.Account, BigInt(tx.Amount) + BigInt(tx.Fee))) return ['tecUNFUNDED_PAYMENT', tx];
