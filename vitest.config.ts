@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { findChromium } from './scripts/findChromium.ts';
+import { findChromium } from './desktop/shell/findChromium.ts';
 
 const built = ['**/node_modules/**', 'build*/**', 'desktop/dist*/**'];
 

@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { desktopApi } from './desktopApi.ts';
 import { app, args, hasSwitch, isDev, logger, userDataPath } from './environment.ts';
@@ -9,6 +10,7 @@ import { createStore } from './storage/createStore.ts';
 import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds.ts';
 
 const TITLE = 'Vexlon Orvel';
+const NOTIFICATION_PATIENCE = 5000;
 const src = isDev ? 'http://localhost:8000/' : 'http://localhost/';
 /** Without web security the browser gives the very first page no scripts of ours; every later one has them. */
 const BLANK_PAGE = 'data:text/html,';
@@ -70,7 +72,11 @@ try {
 } catch (error) {
   // Unless the window was closed on purpose before everything stood.
   if (!app.isEnding) {
-    logger.error('main', (error as Error).message);
+    const { message } = error as Error;
+    logger.error('main', message);
+    // Started from a menu, it has neither a terminal nor a window to say so.
+    if (!process.stdout.isTTY)
+      spawnSync('notify-send', [TITLE, message], { stdio: 'ignore', timeout: NOTIFICATION_PATIENCE });
     process.exit(1);
   }
 }

@@ -3,10 +3,12 @@
 
 say() { printf '\033[1m==>\033[0m %s\n' "$*"; }
 
-need_programs() { # PROGRAM:PACKAGE ...
+need_programs() { # PROGRAM:PACKAGE ... (or PROGRAM|PROGRAM:PACKAGE, where any of them will do)
   local missing=() entry
   for entry in "$@"; do
-    command -v "${entry%%:*}" >/dev/null 2>&1 || missing+=("${entry##*:}")
+    local names=${entry%%:*}
+    # Unquoted: each of the names is looked for.
+    command -v ${names//|/ } >/dev/null 2>&1 || missing+=("${entry##*:}")
   done
   need_packages "${missing[@]}"
 }
@@ -32,8 +34,11 @@ need_packages() {
 }
 
 need_node_packages() {
-  if ! command -v node >/dev/null 2>&1 || [ "$(node -p 'process.versions.node.split(".")[0]')" -lt 20 ]; then
-    echo "Node.js 20 or newer is needed." >&2
+  local node least=v20.19
+  node=$(node --version 2>/dev/null || echo none)
+  [[ $node == v2[12].* ]] && least=v22.12
+  if [ "$(printf '%s\n' "$least" "$node" | sort -V | head -n 1)" != "$least" ]; then
+    echo "Install Node.js 20.19, 22.12 or newer, with npm. Installed: $node." >&2
     exit 1
   fi
   local stamp=node_modules/.orvel-lock wanted

@@ -5,7 +5,7 @@ import axe from 'axe-core';
 import { type Browser, chromium, type Page } from 'playwright';
 import { build, type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { findChromium } from '../../scripts/findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 
 const configFile = join(import.meta.dirname, 'vite.config.ts');
 

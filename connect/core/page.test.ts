@@ -13,7 +13,7 @@ import {
 import { type Browser, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { findChromium } from '../../scripts/findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 import type { BrenikConnectClient } from '../index.ts';
 import { positions } from '../test/person.ts';
 import { SEED, settings } from '../test/startHost.ts';

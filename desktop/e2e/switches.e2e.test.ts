@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { probe } from '../processes/probe.ts';
-import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
+import { type Desktop, nodeProgram, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
 let display: Display;
@@ -97,9 +97,34 @@ test('reports a page that is not there', async () => {
   await desktop.logged('Failure to load http://localhost:8000/ (');
 });
 
-test('says what is missing when no window can be shown', async () => {
-  desktop = await startDesktop({ display: { ...display, name: ':9999' }, args: [] });
+/** A browser that does nothing but tell its version. */
+const OLD_BROWSER = nodeProgram(`
+  const { createReadStream, writeSync } = require("fs");
+  createReadStream("", { fd: 3 }).on("data", (data) => {
+    for (const message of String(data).split("\\0").filter(Boolean)) {
+      const result = { product: "Chrome/120.0.6099.1", userAgent: "" };
+      writeSync(4, JSON.stringify({ id: JSON.parse(message).id, result }) + "\\0");
+    }
+  });`);
+
+test.each([
+  {
+    fault: 'no screen',
+    name: ':9999',
+    files: undefined,
+    text: /Chromium showed no window.*Missing X server/,
+  },
+  {
+    fault: 'an old browser',
+    name: undefined,
+    files: { '../path/chromium': OLD_BROWSER },
+    text: /Install Chromium \d+ or newer: this is Chrome\/120/,
+  },
+])('with $fault it says what is missing, also when it was started from a menu', async (example) => {
+  const { name = display.name, files, text } = example;
+  desktop = await startDesktop({ display: { ...display, name }, args: [], files });
   await desktop.ended();
   expect(desktop.process.exitCode).toBe(1);
-  expect(desktop.lines.join()).toMatch(/Chromium showed no window.*Missing X server/);
+  expect(desktop.lines.join()).toMatch(text);
+  expect(desktop.calls('notify-send').join()).toMatch(text);
 });

@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import { type Browser, chromium, type Page } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { findChromium } from '../../scripts/findChromium.ts';
+import { findChromium } from '../shell/findChromium.ts';
 import { HttpReceiver } from './HttpReceiver.ts';
 
 let browser: Browser;

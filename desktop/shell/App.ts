@@ -4,6 +4,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
+import { findChromium } from './findChromium.ts';
 import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
 import { Network } from './Network.ts';
@@ -36,6 +37,8 @@ const WRITES_PATIENCE = 3000;
 /** Moment granted to the other programs, so that a start right after this end finds their ports free. */
 const PROGRAM_PATIENCE = 1000;
 const RESTART_PATIENCE = 10_000;
+/** An older one shows no window, or not all of the page. */
+const LEAST_BROWSER = 132;
 const NO_WINDOW = 'Chromium showed no window: is it installed, and is there a display?';
 /** Longest wait for the page to open a message box. */
 const PAGE_PATIENCE = 1000;
@@ -141,6 +144,11 @@ export class App extends EventEmitter<AppEvents> {
       devTools.tell('Target.setDiscoverTargets', { discover: true });
       // Asked for before there is a window, which then has to wait for nothing.
       devTools.send('Browser.getVersion').then((version) => {
+        const { product } = version;
+        if (Number.parseInt(product.replace(/^.*\//, ''), 10) < LEAST_BROWSER) {
+          reject(new Error(`Install Chromium ${LEAST_BROWSER} or newer: this is ${product}.`));
+          return;
+        }
         userAgent = `${version.userAgent} ${options.userAgent}`;
         devTools.tell('Target.setAutoAttach', {
           autoAttach: true,
@@ -221,7 +229,7 @@ export class App extends EventEmitter<AppEvents> {
     const openBeside = () => {
       if (isOpen() || this.isEnding) return;
       const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
-      spawnBound('chromium', args, { stdio: 'ignore' }).on('error', () => {});
+      spawnBound(findChromium() ?? 'chromium', args, { stdio: 'ignore' }).on('error', () => {});
     };
     if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);
     else openBeside();

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { Protocol } from 'devtools-protocol';
 import type { DevTools } from './DevTools.ts';
+import { grantPermissions } from './grantPermissions.ts';
 import { ipc } from './ipc.ts';
 import { exposeApi, type PageApi } from './page/exposeApi.ts';
 import { type GuardMessage, type GuardOptions, guardPage } from './page/guardPage.ts';
@@ -281,17 +282,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
       send('Page.addScriptToEvaluateOnNewDocument', {
         source: `${scriptOf(replaceOpen)};${scriptOf(exposeApi, api)}`,
       }),
-      this.#devTools.send('Browser.grantPermissions', {
-        origin: api.origin,
-        permissions: [
-          'localNetworkAccess' as Protocol.Browser.PermissionType,
-          'loopbackNetwork' as Protocol.Browser.PermissionType,
-          'videoCapture',
-          'clipboardReadWrite',
-          'clipboardSanitizedWrite',
-          'durableStorage',
-        ],
-      }),
+      grantPermissions(this.#devTools, api.origin),
     ]);
     this.#windowId = windowId;
     this.#keepBounds(bounds);

@@ -5,6 +5,7 @@ import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../writeWhole.ts';
 import { DevTools } from './DevTools.ts';
+import { findChromium } from './findChromium.ts';
 import { getSystemLanguages } from './getSystemLanguages.ts';
 import { spawnBound } from './spawnBound.ts';
 
@@ -146,7 +147,7 @@ const OUTPUT_PATIENCE = 500;
 /** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): Browser => {
   writePreferences(options.profile);
-  const child = spawnBound('chromium', browserSwitches(options, process.getuid?.()), {
+  const child = spawnBound(findChromium() ?? 'chromium', browserSwitches(options, process.getuid?.()), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   });
   const [, , errors, input, output] = child.stdio;

@@ -5,6 +5,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { findChromium } from '../shell/findChromium.ts';
 import type { Display } from './startDisplay.ts';
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
@@ -33,7 +34,7 @@ export const createBareWindow = async (display: Display) => {
   const startBare = async () => {
     const startedAt = performance.now();
     const args = [`--user-data-dir=${bareFolder}`, '--no-first-run', `--app=http://127.0.0.1:${port}/`];
-    const program = spawn('chromium', process.getuid?.() === 0 ? ['--no-sandbox', ...args] : args, {
+    const program = spawn(findChromium()!, process.getuid?.() === 0 ? ['--no-sandbox', ...args] : args, {
       env: { ...process.env, DISPLAY: display.name },
       stdio: 'ignore',
     });

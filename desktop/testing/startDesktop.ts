@@ -38,7 +38,7 @@ export const STUBBORN_DAEMON = nodeProgram(IGNORE_END + SERVE_DAEMON);
 export const STUBBORN_TOR = nodeProgram(IGNORE_END + SERVE_TOR);
 
 /** Programs of the system that a test must never start for real; each notes how it was called. */
-const SYSTEM_PROGRAMS = ['xdg-open', 'xdg-mime', 'pkexec'];
+const SYSTEM_PROGRAMS = ['xdg-open', 'xdg-mime', 'pkexec', 'notify-send'];
 
 /** The page's side of \`run\`: scripts come as files, because the content policy allows no others. */
 const DRIVER = (port: number) => `

@@ -2,7 +2,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { build, preview } from 'vite';
-import { findChromium } from '../findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 
 const PAGE = `<div id="app"></div>
 <script type="module">

@@ -4,7 +4,7 @@ import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { SERVICE_HOSTS } from '@orvel/simulator';
-import { findChromium } from '../findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 import { DEMO } from './DEMO.ts';
 
 /** A page of a pretend service is the local server's; any other address stays as it is. */

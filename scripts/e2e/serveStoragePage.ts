@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright';
 import { build, type Rolldown } from 'vite';
-import { findChromium } from '../findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 
 /** The store and its database without screens, in a Chromium whose profile is on the disk. */
 export const serveStoragePage = async () => {

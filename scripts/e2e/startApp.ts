@@ -12,11 +12,11 @@ import {
   startWorld,
 } from '@orvel/simulator';
 import { type Browser, chromium, type Page, selectors } from 'playwright';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 import { spawnBound } from '../../desktop/testing/spawnBound.ts';
 import { until } from '../../desktop/testing/startDesktop.ts';
 import { startDisplay } from '../../desktop/testing/startDisplay.ts';
 import { DEMO, PORTS } from '../demo/DEMO.ts';
-import { findChromium } from '../findChromium.ts';
 
 const ROOT = join(import.meta.dirname, '../..');
 /** Only a failing test waits this long. */

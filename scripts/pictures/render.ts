@@ -7,7 +7,7 @@ import { chromium } from 'playwright';
 import { getHomescreenPath } from '../../app/tables/HOMESCREENS.ts';
 import { PNG_IMAGES, STATIC_PICTURES, SVG_IMAGES } from '../../app/tables/IMAGES.ts';
 import { THEME } from '../../components/theme/THEME.ts';
-import { findChromium } from '../findChromium.ts';
+import { findChromium } from '../../desktop/shell/findChromium.ts';
 import { createConnectAnimation } from './connectAnimation.ts';
 import { EMBLEMS, emblem } from './emblems.ts';
 import { FILMS } from './films.ts';

@@ -1,11 +1,13 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** The system's Chromium, wherever PATH has it; the tests bring no browser of their own. */
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
+
+/** The system's Chromium, under the name that PATH has it. */
 export const findChromium = (path = process.env.PATH ?? ''): string | undefined =>
   path
     .split(delimiter)
-    .flatMap((folder) => ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)))
+    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
     .find((file) => {
       try {
         accessSync(file, constants.X_OK);
