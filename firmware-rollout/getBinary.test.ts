@@ -5,10 +5,11 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type FirmwareRelease, getBinary, modifyFirmware } from './index.ts';
 
-const files = `${import.meta.dirname}/../connect/public`;
+/** As the makers' server has them. */
+const files = `${import.meta.dirname}/../simulator/services`;
 const read = (path: string) => new Uint8Array(readFileSync(`${files}/${path}`));
 const releases = (model: number): FirmwareRelease[] =>
-  JSON.parse(readFileSync(`${files}/data/firmware/${model}/releases.json`, 'utf8'));
+  JSON.parse(readFileSync(`${files}/firmware/${model === 2 ? '2/' : ''}releases.json`, 'utf8'));
 
 const ilvar = {
   major_version: 1,
@@ -25,7 +26,7 @@ let baseUrl: string;
 beforeAll(async () => {
   server = createServer((request, reply) => {
     try {
-      reply.end(read(request.url!.replace(/^\/firmware/, '/data/firmware')));
+      reply.end(read(request.url!.replace('/data/', '/')));
     } catch {
       reply.writeHead(404).end('<html>');
     }
@@ -39,10 +40,10 @@ afterAll(() => server.close());
 it('fetches the image that fits the device', async () => {
   const request = { features: sorn, releases: releases(2), baseUrl, version: [2, 4, 3] };
   const { binary, release } = await getBinary(request);
-  expect(binary).toEqual(read('data/firmware/2/brenik-2.4.3.bin'));
+  expect(binary).toEqual(read('firmware/2/brenik-2.4.3.bin'));
   expect(release?.version).toEqual([2, 4, 3]);
   const bitcoinOnly = await getBinary({ ...request, btcOnly: true });
-  expect(bitcoinOnly.binary).toEqual(read('data/firmware/2/brenik-2.4.3-bitcoinonly.bin'));
+  expect(bitcoinOnly.binary).toEqual(read('firmware/2/brenik-2.4.3-bitcoinonly.bin'));
   expect((await getBinary({ ...request, intermediary: true })).binary).toEqual(binary);
 });
 
@@ -54,7 +55,7 @@ it('fetches the intermediary firmware without the header that the bootloader ref
     version: [],
     intermediary: true,
   });
-  expect(binary).toEqual(read('data/firmware/1/brenik-inter-1.10.0.bin').slice(256));
+  expect(binary).toEqual(read('firmware/1/brenik-inter-1.10.0.bin').slice(256));
 });
 
 it.each<[{ version: number[]; btcOnly?: boolean; folder?: string }, string]>([
@@ -71,7 +72,7 @@ it.each<[{ version: number[]; btcOnly?: boolean; folder?: string }, string]>([
 });
 
 it('leaves an image alone unless a new first-model bootloader gets one with the old header', () => {
-  const wrapped = read('data/firmware/1/brenik-1.10.4.bin');
+  const wrapped = read('firmware/1/brenik-1.10.4.bin');
   const plain = wrapped.slice(256);
   const modify = (fw: Uint8Array, features: object = {}) =>
     modifyFirmware({ fw, features: { ...ilvar, ...features } });
@@ -82,13 +83,17 @@ it('leaves an image alone unless a new first-model bootloader gets one with the 
   expect(modify(wrapped.slice(0, 259))).toHaveLength(259);
 });
 
-it('carries images that match the digests of the release lists', () => {
+it('has test images that match the digests of the release lists', () => {
   for (const model of [1, 2]) {
     for (const { urls, sha256, version } of releases(model)) {
       expect(version[0]).toBe(model);
-      expect(Object.values(urls!).map((url) => createHash('sha256').update(read(url)).digest('hex'))).toEqual(
-        sha256,
-      );
+      expect(
+        Object.values(urls!).map((url) =>
+          createHash('sha256')
+            .update(read(new URL(url).pathname))
+            .digest('hex'),
+        ),
+      ).toEqual(sha256);
     }
   }
 });

@@ -2,13 +2,11 @@ import { readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { type FirmwareRelease, getInfo, getScore } from './index.ts';
 
-const readReleases = (model: number): FirmwareRelease[] =>
-  JSON.parse(
-    readFileSync(`${import.meta.dirname}/../connect/public/data/firmware/${model}/releases.json`, 'utf8'),
-  );
+const readReleases = (file: string): FirmwareRelease[] =>
+  JSON.parse(readFileSync(`${import.meta.dirname}/../simulator/services/firmware/${file}`, 'utf8'));
 
-const sorn = readReleases(2);
-const ilvar = readReleases(1);
+const sorn = readReleases('2/releases.json');
+const ilvar = readReleases('releases.json');
 
 const at = (major_version: number, minor_version: number, patch_version: number, more: object = {}) => ({
   major_version,

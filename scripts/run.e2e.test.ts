@@ -89,11 +89,18 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
     expect(existsSync(join(home, path)), path).toBe(false);
 });
 
+const holds = (folder: string, text: string) =>
+  spawnSync('grep', ['-rqF', text, join(import.meta.dirname, '../desktop', folder)]).status === 0;
+
 test.each(['Never send real coins', '127.0.0.1:19121/btc', 'demo.vexlon.example'])(
   'only the demo holds "%s"',
   (text) => {
-    const holds = (folder: string) =>
-      spawnSync('grep', ['-rqF', text, join(import.meta.dirname, '../desktop', folder)]).status === 0;
-    expect([holds('dist-demo'), holds('dist')]).toEqual([true, false]);
+    expect([holds('dist-demo', text), holds('dist', text)]).toEqual([true, false]);
   },
 );
+
+test('the real program carries no firmware of the software device', () => {
+  const isThere = (text: string) => [holds('../simulator', text), holds('dist', text)];
+  expect(isThere('It holds no real firmware')).toEqual([true, false]);
+  expect(isThere('brenik-2.4.3.bin')).toEqual([true, false]);
+});

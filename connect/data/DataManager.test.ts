@@ -5,9 +5,14 @@ import { CoinInfo, ConnectSettings, DataManager, FirmwareInfo, TransportInfo } f
 const PAGE = 'http://localhost/static/connect/';
 const SERVER = 'https://data.vexlon.example/';
 
-const SORN_RELEASES = JSON.parse(
-  await readFile(`${import.meta.dirname}/../public/data/firmware/2/releases.json`, 'utf8'),
-);
+const readReleases = (file: string) =>
+  readFile(`${import.meta.dirname}/../../simulator/services/firmware/${file}`, 'utf8');
+const ILVAR_RELEASES = await readReleases('releases.json');
+const SORN_RELEASES = await readReleases('2/releases.json');
+const MAKERS = {
+  [`${SERVER}firmware/releases.json`]: ILVAR_RELEASES,
+  [`${SERVER}firmware/2/releases.json`]: SORN_RELEASES,
+};
 
 /** What a test lets the network answer in place of the files: a text, or a failure. */
 type Answers = Record<string, string | Error | 'silence'>;
@@ -66,21 +71,23 @@ describe('the start', () => {
     expect(CoinInfo.getCoinInfo('btc')?.name).toBe('Bitcoin');
     expect(TransportInfo.getBridgeInfo().version).toEqual([2, 0, 27]);
     expect(DataManager.getProtobufMessages()).toHaveProperty('nested');
-    expect(FirmwareInfo.getRelease(device(1, 9, 0))?.release.version).toEqual([1, 10, 4]);
-    expect(FirmwareInfo.getRelease(device(2, 3, 0))?.release.version).toEqual([2, 4, 3]);
   });
 
-  it("takes the makers' lists where they can be had", async () => {
-    const release = { ...SORN_RELEASES[0], version: [2, 5, 0] };
-    openPage({ [`${SERVER}firmware/2/releases.json`]: JSON.stringify([release]) });
+  it("offers the firmware that the makers' server lists, and none of its own", async () => {
+    openPage(MAKERS);
     await start({});
-    expect(FirmwareInfo.getRelease(device(2, 3, 0))?.release.version).toEqual([2, 5, 0]);
+    expect(FirmwareInfo.getRelease(device(1, 9, 0))?.release.version).toEqual([1, 10, 4]);
+    expect(FirmwareInfo.getRelease(device(2, 3, 0))?.release.version).toEqual([2, 4, 3]);
+    openPage();
+    await start({});
+    expect(FirmwareInfo.getRelease(device(1, 9, 0))).toBeUndefined();
+    expect(FirmwareInfo.getRelease(device(2, 3, 0))).toBeUndefined();
   });
 
   it.each([
     ['is silent', 'silence'],
     ['sends an error page', '<html>'],
-    ['sends releases of the other model', JSON.stringify(SORN_RELEASES)],
+    ['sends releases of the other model', SORN_RELEASES],
     ['sends releases without their versions', '[{"version": [1, 11, 0]}]'],
   ])("takes the carried list when the makers' server %s", async (_, answer) => {
     const timeout = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
@@ -88,7 +95,10 @@ describe('the start', () => {
       setTimeout(() => controller.abort(), 50);
       return controller.signal;
     });
-    openPage({ [`${SERVER}firmware/releases.json`]: answer });
+    openPage({
+      [`${SERVER}firmware/releases.json`]: answer,
+      'data/firmware/1/releases.json': ILVAR_RELEASES,
+    });
     await start({});
     expect(FirmwareInfo.getRelease(device(1, 9, 0))?.release.version).toEqual([1, 10, 4]);
     expect(Math.max(...timeout.mock.calls.flat())).toBeLessThanOrEqual(5000);
@@ -183,6 +193,7 @@ it.each([
   ['outdated', device(2, 3, 0)],
   ['valid', device(2, 4, 3)],
 ])('tells the firmware status "%s"', async (status, features) => {
+  openPage(MAKERS);
   await start({});
   expect(FirmwareInfo.getFirmwareStatus(features)).toBe(status);
 });

@@ -1,6 +1,7 @@
 export const firmware = {
   FIRMWARE_CONNECT_IN_NORMAL_MODEL_1: 'Do not hold any buttons while connecting the cable.',
   FIRMWARE_CONNECT_IN_NORMAL_MODEL_2: 'Do not touch the screen while connecting the cable.',
+  FIRMWARE_UPDATE_SUCCESS_DESC: 'Your Vexlon has the latest firmware.',
   FIRMWARE_USER_HAS_SEED_CHECKBOX_DESC: 'Yes, I do!',
   FIRMWARE_USER_TAKES_RESPONSIBILITY_CHECKBOX_DESC: 'I accept the risk',
   TR_BEFORE_ANY_FURTHER_ACTIONS:
@@ -23,6 +24,9 @@ export const firmware = {
   TR_FIRMWARE_IS_UP_TO_DATE: 'Firmware ready',
   TR_FIRMWARE_NEW_FW_DESCRIPTION:
     'New firmware is ready for your Vexlon. Install it to get the latest features and security improvements.',
+  TR_FIRMWARE_NO_UPDATE: 'No update found',
+  TR_FIRMWARE_NO_UPDATE_DESCRIPTION:
+    'Orvel found no firmware that your Vexlon can install. Check your internet connection, then start Orvel again.',
   TR_FIRMWARE_PARTIALLY_UPDATED: 'One more update to go',
   TR_FIRMWARE_RECONNECT_TO_START: 'Reconnect your Vexlon to start the new firmware.',
   TR_FIRMWARE_REINSTALL_FW_DESCRIPTION:
@@ -38,7 +42,7 @@ export const firmware = {
   TR_FIRMWARE_VALIDATION_UNRECOGNIZED_FORMAT: 'Unrecognized firmware image type',
   TR_FW_INSTALLATION_FAILED: 'Installation failed',
   TR_FW_INSTALLATION_FAILED_ADVICE:
-    'Reconnect your Vexlon and start the installation again. Confirm it on the device, and leave the cable in until it is complete.',
+    'Check your internet connection, reconnect your Vexlon and start the installation again. Confirm it on the device, and leave the cable in until it is complete.',
   TR_HOLD_BOTH_BUTTONS: 'Hold both buttons while connecting device',
   TR_HOLD_LEFT_BUTTON: 'Hold one or both buttons while you reconnect the USB cable.',
   TR_INSTALL: 'Install',

@@ -1,4 +1,5 @@
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { readFile } from 'node:fs/promises';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { FirmwareUpdateStatus } from '../../state/FirmwareState.ts';
 import { createState } from '../../testing/createState.ts';
@@ -16,7 +17,18 @@ vi.spyOn(console, 'warn').mockImplementation(() => {});
 
 describe('on the software device', () => {
   let wallet: StartedWallet;
+  beforeAll(() => {
+    const ask = globalThis.fetch;
+    vi.stubGlobal('fetch', async (input: string, options?: RequestInit) => {
+      const { hostname, pathname } = new URL(input);
+      if (hostname !== 'data.vexlon.example' || !pathname.startsWith('/firmware')) return ask(input, options);
+      return new Response(await readFile(new URL(`../../../simulator/services${pathname}`, import.meta.url)));
+    });
+  });
   afterEach(() => wallet.stop());
+  afterAll(() => {
+    vi.unstubAllGlobals();
+  });
 
   const reach = (status: FirmwareUpdateStatus) => wallet.until(({ firmware }) => firmware.status === status);
   const replug = async (mode?: 'bootloader') => {
@@ -146,6 +158,12 @@ describe('on the store', () => {
     const store = start({ firmware: { status: 'error', installingProgress: 100 } });
     store.dispatch(setFirmwareStatus('started'));
     expect(store.getState().firmware.installingProgress).toBeUndefined();
+  });
+
+  test('an empty device gets what the makers’ server lists by now', async () => {
+    const store = start({ orvel: { device: { ...bootloader, firmware: 'none' } } });
+    await store.dispatch(firmwareUpdate());
+    expect(store.calls).toMatchObject([{ method: 'firmwareUpdate', params: { version: undefined } }]);
   });
 
   test.each([

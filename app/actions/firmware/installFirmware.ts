@@ -28,13 +28,14 @@ export const installFirmware =
       source = { binary: image };
     } else {
       const target = targetRelease ?? device.firmwareRelease;
-      if (!target) return fail('no firmware release is known for this device');
-      const { version } = target.release;
-      const intermediary = isMajorVersionOne(device.features) && !target.isLatest;
+      // An empty device has nothing to lose: the core asks the makers' server once more, and takes its latest release.
+      if (!target && device.firmware !== 'none') return fail('no firmware release is known for this device');
+      const { version } = target?.release ?? {};
+      const intermediary = !!target && isMajorVersionOne(device.features) && !target.isLatest;
       console.warn(
         intermediary
           ? 'Cannot install latest firmware. Will install intermediary fw instead.'
-          : `Installing firmware ${version.join('.')}`,
+          : `Installing firmware ${version?.join('.') ?? 'of the latest release'}`,
       );
       const btcOnly = !!prevDevice && isBitcoinOnly(prevDevice);
       source = { baseUrl: resolveStaticPath('connect/data'), btcOnly, version, intermediary };

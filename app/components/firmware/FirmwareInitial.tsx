@@ -2,6 +2,7 @@ import { type MessageId, Translation } from '@orvel/content';
 import { useDevice } from '../../hooks/useDevice.ts';
 import { useFirmware } from '../../hooks/useFirmware.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
+import { getOfferedRelease } from '../../utils/firmware/getOfferedRelease.ts';
 import { ButtonSkip, InstallButton } from '../setup/buttons.tsx';
 import { ConnectDevicePromptManager } from '../setup/ConnectDevicePromptManager.tsx';
 import { OnboardingStepBox } from '../setup/OnboardingStepBox.tsx';
@@ -25,6 +26,20 @@ const getFirmwareDescriptionId = ({ firmware }: AppDevice, standalone: boolean):
   return firmware === 'valid' ? 'TR_FIRMWARE_REINSTALL_FW_DESCRIPTION' : 'TR_FIRMWARE_NEW_FW_DESCRIPTION';
 };
 
+const NoUpdate = ({ device }: { device: AppDevice }) => {
+  const isNewest = device.firmware === 'valid';
+  return (
+    <OnboardingStepBox
+      nested
+      image="FIRMWARE"
+      heading={<Translation id={isNewest ? 'TR_FIRMWARE_IS_UP_TO_DATE' : 'TR_FIRMWARE_NO_UPDATE'} />}
+      description={
+        <Translation id={isNewest ? 'FIRMWARE_UPDATE_SUCCESS_DESC' : 'TR_FIRMWARE_NO_UPDATE_DESCRIPTION'} />
+      }
+    />
+  );
+};
+
 /** Offers the update, and then asks for the bootloader. */
 export const FirmwareInitial = ({ cachedDevice, onInstall, standaloneFwUpdate = false, onSkip }: Props) => {
   const { device: selected } = useDevice();
@@ -39,6 +54,8 @@ export const FirmwareInitial = ({ cachedDevice, onInstall, standaloneFwUpdate = 
   if (prompt && standaloneFwUpdate) return prompt;
 
   const hasNone = device.firmware === 'none';
+  if (!hasNone && !getOfferedRelease(device)) return <NoUpdate device={device} />;
+
   const begin = () =>
     hasNone ? onInstall() : setStatus(standaloneFwUpdate ? 'check-seed' : 'waiting-for-bootloader');
   return (

@@ -39,6 +39,20 @@ test.each<[Patch<FirmwareState>, string, boolean]>([
   await screen.picture(`update-status-${firmware.status}`);
 });
 
+test.each<[string, AppDevice['firmware'], number[] | undefined, string]>([
+  ['a newer release', 'outdated', [2, 5, 2], 'New firmware is ready'],
+  ['the same release', 'valid', [2, 5, 1], 'You can install it again'],
+  ['only older releases', 'valid', [2, 4, 3], 'Your Vexlon has the latest firmware'],
+  ['no release', 'unknown', undefined, 'Orvel found no firmware'],
+])('a Sorn for which there is %s', async (_, firmware, version, text) => {
+  const offered = version && { ...release, version };
+  const firmwareRelease = (offered && { release: offered, latest: offered }) as AppDevice['firmwareRelease'];
+  const screen = await show({}, createDevice({ firmware, firmwareRelease }));
+  await expect.element(screen.getByText(text)).toBeVisible();
+  expect(!!screen.getByRole('button', { name: 'Install' }).query()).toBe(/ready|again/.test(text));
+  await screen.picture(`update-${text.split(' ').at(-1)}`);
+});
+
 test('a wallet without a backup is updated only at the user’s own risk', async () => {
   const screen = await show({}, ilvar({ unfinished_backup: true }));
   await screen.getByRole('button', { name: 'Install' }).click();

@@ -101,7 +101,7 @@ test('a Sorn takes an image of the user’s own, but no other file', async () =>
   const { page, device } = app;
   const person = personWith(device);
   const image = (name: string) =>
-    readFileSync(new URL(`../../../connect/public/data/firmware/${name}`, import.meta.url));
+    readFileSync(new URL(`../../../simulator/services/firmware/${name}`, import.meta.url));
   const choose = (name: string, buffer: Buffer) =>
     page.getByTestId('@dropzone/input').setInputFiles({ name, buffer, mimeType: 'application/octet-stream' });
   const install = page.getByTestId('@firmware/custom-install-button');
@@ -141,3 +141,24 @@ test('a Sorn takes an image of the user’s own, but no other file', async () =>
   await openUpdate();
   await app.see('2.3.1');
 }, 180_000);
+
+test('without the makers’ server the real program offers a wallet no firmware', async () => {
+  app = await startApp({ program: 'real', devices: [{ firmware: '2.3.1' }] });
+  await app.passWelcome();
+  await openUpdate();
+  await look('Orvel found no firmware', 'firmware-12-none-found');
+  expect(await app.page.getByRole('button', { name: 'Install' }).count()).toBe(0);
+});
+
+test('without the makers’ server an empty device is left alone, and its user told so', async () => {
+  app = await startApp({
+    program: 'real',
+    devices: [{ firmware: 'none', seed: undefined, label: undefined }],
+  });
+  const { page } = app;
+  for (const name of ['Confirm', 'Setup Vexlon', 'Install']) await page.getByRole('button', { name }).click();
+  await look('Failed to download firmware', 'firmware-13-none-fetched');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await app.see('Failed to download firmware');
+  expect((await app.device.state()).screen).toEqual(['Bootloader']);
+});

@@ -60,7 +60,7 @@ export const SettingsDevice = () => {
             isDisabled={isLocked()}
             onClick={open('firmware-index')}
           >
-            <Translation id={FIRMWARE_BUTTONS[device.firmware ?? ''] ?? 'TR_INSTALL'} />
+            <Translation id={FIRMWARE_BUTTONS[device.firmware ?? ''] ?? 'TR_SEE_DETAILS'} />
           </ActionButton>
         </SectionItem>
         <SectionItem

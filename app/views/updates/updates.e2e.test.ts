@@ -1,4 +1,4 @@
-import { execFile } from 'node:child_process';
+import { execFile, execFileSync } from 'node:child_process';
 import { once } from 'node:events';
 import {
   chmodSync,
@@ -87,7 +87,7 @@ beforeAll(async () => {
 
 afterEach(async () => {
   chmodSync(join(installed, '..'), 0o755);
-  await app.stop();
+  await app?.stop();
 });
 
 afterAll(() => {
@@ -103,6 +103,13 @@ const expectVersion = async (version: string) => {
   await app.page.getByTestId('@orvel/menu/settings-index').click();
   await app.see(`You are currently running version ${version}`);
 };
+
+test('the packed program carries no firmware of the software device', () => {
+  const list = `sed '1,/^exec /d' '${packed(NEW)}' | tar -tz`;
+  const names = execFileSync('sh', ['-c', list], { encoding: 'utf8' }).split('\n');
+  expect(names).toContain('./build/static/connect/data/firmware/2/releases.json');
+  expect(names.filter((name) => name.endsWith('.bin'))).toEqual([]);
+});
 
 const start = async (offered?: Release) => {
   release = offered;

@@ -3,7 +3,6 @@ export const setup = {
     'Your Vexlon is in bootloader mode. You can now install the firmware.',
   FIRMWARE_RECONNECT_BL_NEXT_STEP_DESC: 'Next, reconnect your Vexlon in bootloader mode.',
   FIRMWARE_UPDATE_AVAILABLE_DESC: 'New firmware is ready for your Vexlon.',
-  FIRMWARE_UPDATE_SUCCESS_DESC: 'Your Vexlon has the latest firmware.',
   FIRMWARE_UPDATE_SUCCESS_HEADING: 'Firmware updated',
   FIRMWARE_UPDATE_TO_VERSION: 'Update to v{version}',
   FW_CAPABILITY_NO_CAPABILITY_DESC: 'Firmware does not have capability to work with {networkName}',

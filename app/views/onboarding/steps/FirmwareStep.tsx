@@ -10,6 +10,7 @@ import { useDevice } from '../../../hooks/useDevice.ts';
 import { useFirmware } from '../../../hooks/useFirmware.ts';
 import { useOnboarding } from '../../../hooks/useOnboarding.ts';
 import { getFirmwareVersion, getModelNumber } from '../../../utils/device/deviceTraits.ts';
+import { getOfferedRelease } from '../../../utils/firmware/getOfferedRelease.ts';
 
 export const FirmwareStep = () => {
   const { device } = useDevice();
@@ -44,7 +45,8 @@ export const FirmwareStep = () => {
       />
     );
   }
-  if (status !== 'done' && device?.firmware === 'valid' && device.mode !== 'bootloader') {
+  const hasFirmware = !!device?.features && device.firmware !== 'none' && device.mode !== 'bootloader';
+  if (status !== 'done' && hasFirmware && (device.firmware === 'valid' || !getOfferedRelease(device))) {
     return (
       <OnboardingStepBox
         image="FIRMWARE"
