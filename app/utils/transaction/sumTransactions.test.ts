@@ -3,6 +3,8 @@ import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts'
 import { createTransaction } from '../../testing/records.ts';
 import { sumTransactions } from './sumTransactions.ts';
 
+const usdt = { symbol: 'USDT', amount: '275.5' } as WalletTransaction['tokens'][number];
+
 test.each<[string, Partial<WalletTransaction>[], string, string | undefined]>([
   [
     'each at its own rate',
@@ -25,6 +27,16 @@ test.each<[string, Partial<WalletTransaction>[], string, string | undefined]>([
     '-0.01',
     undefined,
   ],
+  [
+    'the worth of tokens is not known, nor then that of the day',
+    [
+      { type: 'recv', amount: '0', rates: { usd: 100 }, tokens: [usdt] },
+      { type: 'recv', amount: '1', rates: { usd: 100 } },
+    ],
+    '1',
+    undefined,
+  ],
+  ['a failure moves no tokens', [{ type: 'failed', rates: { usd: 100 }, tokens: [usdt] }], '-0.01', '-1'],
 ])('%s', (_, fields, amount, fiat) => {
   const transactions = fields.map((field) => createTransaction({ fee: '0.01', ...field }));
   expect(sumTransactions(transactions, 'usd')).toEqual({ amount, fiat });

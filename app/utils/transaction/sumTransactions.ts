@@ -5,7 +5,7 @@ import { toFiatCurrency } from '../amount/fiatCurrency.ts';
 
 export interface TransactionTotals {
   amount: string;
-  /** At each transaction's own rate; absent while none of them has one. */
+  /** At each transaction's own rate; absent while none has one, and where tokens moved, whose worth isn't known. */
   fiat?: string;
 }
 
@@ -27,5 +27,6 @@ export const sumTransactions = (
   const worths = changes.flatMap(
     (change, index) => toFiatCurrency(change, currency, transactions[index]!.rates, -1) ?? [],
   );
-  return { amount: sum(changes), fiat: worths.length ? sum(worths) : undefined };
+  const isPartial = transactions.some(({ type, tokens }) => type !== 'failed' && tokens.length);
+  return { amount: sum(changes), fiat: worths.length && !isPartial ? sum(worths) : undefined };
 };

@@ -62,15 +62,24 @@ test('what is removed and added at the same height stays', () => {
   expect(compactTxDiff(change)).toEqual({ newTransactions: [], add: [at('b', 6)], remove: [at('b', -1)] });
 });
 
-test('a transfer to oneself shows its amount once', () => {
-  const targets = [
-    { n: 0, addresses: ['a'], isAddress: true, amount: '3', isAccountTarget: true },
-    { n: 1, addresses: ['b'], isAddress: true, amount: '4', isAccountTarget: true },
-  ];
-  const transaction = createTransaction({ type: 'self', amount: '0.1', targets });
-  expect(targets.map((target) => targetAmount(target, transaction))).toEqual(['0.1', undefined]);
-  expect(targetAmount(targets[1]!, { ...transaction, type: 'recv' })).toBe('4');
-  expect(hasNoKnownTargets(transaction)).toBe(false);
+const own = { n: 0, addresses: ['a'], isAddress: true, amount: '3', isAccountTarget: true };
+const foreign = { n: 1, addresses: ['b'], isAddress: true, amount: '4' };
+const data = { n: 2, addresses: ['OP_RETURN (hello)'], isAddress: false, amount: '0' };
+
+test.each([
+  ['self', '0.1', [own, own], ['0.1', undefined]],
+  ['recv', '6', [own, own], ['3', '3']],
+  ['sent', '4', [own, foreign], [undefined, '4']],
+  ['sent', '4', [data, foreign], [undefined, '4']],
+  ['sent', '8', [foreign, foreign], ['4', '4']],
+  ['sent', '8', [{ ...foreign, amount: undefined }], ['8']],
+] as const)('what was %s, %s in all, is shown once', (type, amount, targets, shown) => {
+  const transaction = createTransaction({ type, amount, targets: targets.map((target) => ({ ...target })) });
+  expect(transaction.targets.map((target) => targetAmount(target, transaction))).toEqual(shown);
+});
+
+test('a transaction without addresses has no known targets', () => {
+  expect(hasNoKnownTargets(createTransaction({ type: 'sent', targets: [foreign] }))).toBe(false);
   expect(hasNoKnownTargets(createTransaction())).toBe(true);
 });
 

@@ -50,8 +50,9 @@ const KINDS: Partial<WalletTransaction>[] = [
   { type: 'sent', amount: '0.3', targets: [pay('0.1'), pay('0.2', 1)] },
   { type: 'self', amount: '0.0001', targets: [{ ...pay('5'), isAccountTarget: true }] },
   { type: 'failed', targets: [pay('2')] },
-  { type: 'recv', amount: '0', tokens: [token] },
   { type: 'unknown' },
+  // On another day, which has no worth.
+  { type: 'recv', amount: '0', tokens: [token], blockTime: 1_500_000_000 },
 ];
 
 test('each kind of transaction says what it did to the balance', async () => {
@@ -64,8 +65,8 @@ test('each kind of transaction says what it did to the balance', async () => {
       'Sent BTC @ Add label – 0.1 BTC $4,000.00 @ Add label – 0.2 BTC $8,000.00 Fee – 0.0001 BTC $4.00',
       'Sent BTC to myself – 0.0001 BTC Sent to myself Add label $4.00 Fee – 0.0001 BTC $4.00',
       'Failed transaction Fee – 0.0001 BTC $4.00',
-      'Received DAI + 412.5 DAI 0xB',
       'Unknown transaction',
+      'Received DAI + 412.5 DAI 0xB',
     ]);
   await expect.element(page.getByText('+$27,988.00')).toBeVisible();
 
