@@ -144,17 +144,37 @@ test('a token named like its coin keeps its own rates, which go with the network
   expect(coins()).toEqual([]);
 });
 
-test('a token whose first request failed is asked for again when its backend connects', async () => {
+test('a token whose first request failed is asked for at the next check, one without a price after ten minutes', async () => {
   const { dispatch, account, asked, coins } = start('eth');
-  const tokens = [{ type: 'ERC20', symbol: 'dai', address: TOKENS.DAI.contract, balance: '1', decimals: 18 }];
-  await world.services.fault({ path: BASE, fault: 'error' });
-  dispatch({ type: '@account/update', payload: { ...account, tokens } });
-  await asked();
-  expect(coins()).toEqual([]);
   dispatch({ type: '@blockchain/connected', payload: 'ETH' });
   await asked();
+  const common = { type: 'ERC20', balance: '1', decimals: 18 };
+  const tokens = [
+    { ...common, symbol: 'dai', address: TOKENS.DAI.contract },
+    { ...common, symbol: 'spam', address: `0x${'7'.repeat(40)}` },
+  ];
+  await world.services.fault({ path: BASE, fault: 'error', times: 2 });
+  dispatch({ type: '@account/update', payload: { ...account, tokens } });
+  await asked();
+  expect(coins()).toHaveLength(1);
+
+  const checks: number[] = [];
+  for (const minutes of [2, 2, 10]) {
+    vi.advanceTimersByTime(minutes * MINUTE);
+    checks.push((await asked()).filter((path) => path.includes('token_price')).length);
+  }
+  expect(checks).toEqual([2, 0, 2]);
   expect(coins().find(({ symbol }) => symbol === 'dai')?.current?.rates.usd).toBeCloseTo(1, 1);
 }, 60_000);
+
+test('a rate of the future, which a wrong clock has left, is renewed', async () => {
+  const { dispatch, coins } = start('xrp');
+  vi.advanceTimersByTime(24 * 60 * MINUTE);
+  await dispatch(updateStaleFiatRates());
+  vi.setSystemTime(Date.now() - 24 * 60 * MINUTE);
+  await dispatch(updateStaleFiatRates());
+  expect(coins()[0]?.current?.ts).toBe(Date.now());
+});
 
 test('pushed rates outlast a late answer, and test coins are worth nothing', async () => {
   const { dispatch, coins } = start('btc', {

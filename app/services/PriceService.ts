@@ -53,6 +53,7 @@ export class PriceService {
 
   constructor(private readonly fetchRates: FetchRates) {}
 
+  /** None at all for a token that the service doesn't know; nothing without an answer. */
   async fetchCurrentRates(ticker: FiatTicker): Promise<FiatRates | undefined> {
     const id = getTickerConfig(ticker)?.coingeckoId;
     if (!id) return undefined;
@@ -65,7 +66,8 @@ export class PriceService {
     }
     const query = `contract_addresses=${encodeURIComponent(tokenAddress)}&vs_currencies=${FIAT_TABLE.currencies}`;
     const answer = await this.fetchRates(`/simple/token_price/${id}?${query}`);
-    return readRates(answer?.[tokenAddress.toLowerCase()]);
+    const rates = answer?.[tokenAddress.toLowerCase()];
+    return answer && rates === undefined ? {} : readRates(rates);
   }
 
   /** Oldest first. */

@@ -4,7 +4,7 @@ import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { readRates } from '../../utils/rates/readRates.ts';
-import { tickersToUpdate } from '../../utils/rates/tickersToUpdate.ts';
+import { getTokenTickers, isFresh, tickersToUpdate } from '../../utils/rates/tickersToUpdate.ts';
 import type { Thunk } from '../Thunk.ts';
 
 const CURRENT_RATES_MAX_AGE = 600_000;
@@ -18,7 +18,7 @@ export const refreshCurrentFiatRates =
     if (!network || network.testnet) return;
     const getCurrent = () => findCoinRates(getState().wallet.fiat.coins, ticker)?.current;
     const before = getCurrent();
-    if (maxAge > 0 && before && Date.now() - before.ts < maxAge) return;
+    if (maxAge > 0 && isFresh(before?.ts, maxAge)) return;
 
     const response = tokenAddress ? undefined : await connect.blockchainGetCurrentFiatRates({ coin: symbol });
     const answer = response?.success ? response.payload : undefined;
@@ -26,6 +26,8 @@ export const refreshCurrentFiatRates =
     const rates = backendRates ?? (await prices.fetchCurrentRates(ticker));
     // Rates that were pushed meanwhile are newer.
     if (!rates || getCurrent() !== before) return;
+    // That there are none is noted only of a token that never had any: it isn't asked about at every check.
+    if (!readRates(rates) && readRates(before?.rates)) return;
     const ts = backendRates && Number.isFinite(answer?.ts) ? answer!.ts * 1000 : Date.now();
     dispatch({ type: '@rate/update', ticker, payload: { ts, rates, symbol } });
   };
@@ -33,9 +35,8 @@ export const refreshCurrentFiatRates =
 export const refreshTokenRates =
   (mainNetworkSymbol: NetworkSymbol, tokens: Account['tokens'] = []): Thunk =>
   (dispatch) => {
-    for (const { symbol, address: tokenAddress } of tokens) {
-      if (symbol) void dispatch(refreshCurrentFiatRates({ symbol, mainNetworkSymbol, tokenAddress }));
-    }
+    for (const ticker of getTokenTickers(mainNetworkSymbol, tokens))
+      void dispatch(refreshCurrentFiatRates(ticker));
   };
 
 export const updateStaleFiatRates = (): Thunk<Promise<void>> => async (dispatch, getState) => {

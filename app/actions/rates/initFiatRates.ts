@@ -1,6 +1,6 @@
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import type { Thunk } from '../Thunk.ts';
-import { refreshTokenRates, updateStaleFiatRates } from './currentRates.ts';
+import { updateStaleFiatRates } from './currentRates.ts';
 import { updateLastWeekFiatRates } from './updateLastWeekFiatRates.ts';
 import { updateTxsFiatRates } from './updateTxsFiatRates.ts';
 
@@ -13,8 +13,6 @@ export const initFiatRates =
     const { accounts, transactions } = getState().wallet;
     for (const account of accounts) {
       if (account.symbol !== symbol.toLowerCase()) continue;
-      // The timer renews only the rates that have come once.
-      dispatch(refreshTokenRates(account.symbol, account.tokens));
       const unpriced = getAccountTransactions(transactions.transactions, account).filter(
         (tx) => tx && !tx.rates,
       );

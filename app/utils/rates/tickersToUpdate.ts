@@ -1,11 +1,22 @@
 import type { AppState } from '../../state/AppState.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinFiatRates, FiatTicker } from '../../state/wallet/FiatState.ts';
 import { FIAT_TABLE } from '../../tables/FIAT_TABLE.ts';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { findCoinRates } from '../amount/findCoinRates.ts';
 
-/** The enabled and connected coins, and their known tokens, whose rates are missing or too old. */
+export const getTokenTickers = (mainNetworkSymbol: NetworkSymbol, tokens: Account['tokens']): FiatTicker[] =>
+  tokens.flatMap(({ symbol, address }) =>
+    symbol ? { symbol, mainNetworkSymbol, tokenAddress: address } : [],
+  );
+
+/** A time in the future comes from a clock that was wrong. */
+export const isFresh = (timestamp: number | undefined, maxAge: number): boolean =>
+  !!timestamp && Math.abs(Date.now() - timestamp) <= maxAge;
+
+/** The enabled and connected coins, and their tokens, whose rates are missing or too old. */
 export const tickersToUpdate = (
-  { fiat: { coins }, settings, blockchain }: AppState['wallet'],
+  { fiat: { coins }, accounts, settings, blockchain }: AppState['wallet'],
   getTimestamp: (entry: CoinFiatRates) => number | undefined,
   maxAge: number,
   withTokens = false,
@@ -13,12 +24,14 @@ export const tickersToUpdate = (
   const candidates = FIAT_TABLE.tickers
     .filter(({ symbol }) => settings.enabledNetworks.includes(symbol) && blockchain[symbol]?.connected)
     .map(({ symbol }) => ({ symbol }));
-  const tokens = coins
+  const unpriced = accounts
+    .flatMap(({ symbol, tokens }) => getTokenTickers(symbol, tokens))
+    .filter((ticker) => !findCoinRates(coins, ticker));
+  const tokens = [...coins, ...unpriced]
     .filter((entry) => withTokens && candidates.some(({ symbol }) => symbol === entry.mainNetworkSymbol))
     .map(({ symbol, mainNetworkSymbol, tokenAddress }) => ({ symbol, mainNetworkSymbol, tokenAddress }));
   return [...candidates, ...tokens].filter((ticker) => {
     const entry = findCoinRates(coins, ticker);
-    const timestamp = entry && getTimestamp(entry);
-    return !timestamp || Date.now() - timestamp > maxAge;
+    return !isFresh(entry && getTimestamp(entry), maxAge);
   });
 };
