@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { AppAction } from '../actions/AppAction.ts';
 import { updateAccount } from '../actions/account/accountActions.ts';
 import { forgetDevice } from '../actions/device/deviceActions.ts';
+import { updateOnlineStatus } from '../actions/orvel/orvelActions.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
 import { createDeferred } from '../state/createDeferred.ts';
 import type { DiscoveryRecord } from '../state/wallet/DiscoveryRecord.ts';
@@ -72,6 +73,13 @@ test('the selection changes with what the pages show, and only then', () => {
   expect(selected()).toBe(before);
   dispatch(updateAccount({ ...first, availableBalance: '5' }));
   expect(selected().account?.availableBalance).toBe('5');
+});
+
+test('an account says that its backend is away while the whole machine is offline, too', () => {
+  const { dispatch, selected } = open('#/btc/0');
+  dispatch(updateOnlineStatus(false));
+  dispatch({ type: '@router/location-change', url: '/accounts#/btc/1' });
+  expect(selected()).toMatchObject({ mode: expect.arrayContaining(['backend-disconnected']) });
 });
 
 test.each([

@@ -13,7 +13,6 @@ const { DISPOSE: _, UPDATE_SELECTED_ACCOUNT, ...ACCOUNT_CHANGES } = ACCOUNT_ACTI
 const TRIGGERS = new Set<unknown>([
   '@router/location-change',
   '@orvel/ready',
-  '@orvel/online-status',
   '@orvel/select-device',
   '@orvel/update-selected-device',
   '@metadata/account-loaded',

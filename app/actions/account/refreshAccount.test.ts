@@ -1,6 +1,9 @@
 import { SCENE_ACCOUNTS, TOKENS } from '@orvel/simulator';
 import { expect, onTestFinished, test } from 'vitest';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { fetchTransactions } from '../transactions/fetchTransactions.ts';
@@ -60,6 +63,24 @@ test.each([
       expect(row, step).toBe(old[i]);
     }
   }
+});
+
+test('an account whose only payment is pending lists it again after a restart', async () => {
+  const pending = { ...createTransaction({ txid: 'new', blockHeight: -1 }), amount: '5', fee: '0' };
+  const account = createAccount({ balance: '0', history: { total: 0, unconfirmed: 1 } });
+  const { dispatch, getState } = createTestStore(
+    {
+      getAccountInfo: ({ details }) =>
+        success({
+          ...account,
+          history: { ...account.history, transactions: details === 'txs' ? [pending] : [] },
+        }),
+    },
+    { state: createState({ wallet: { accounts: [account] } }) },
+  );
+  await dispatch(refreshAccount(account));
+  const { transactions } = getState().wallet.transactions;
+  expect(transactions[account.key]?.map(({ txid }) => txid)).toEqual(['new']);
 });
 
 test('an unchanged account costs one request a block', async () => {

@@ -36,7 +36,9 @@ export const refreshAccount = (
       newest &&
       networkType !== 'ripple' &&
       isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
-    if (isTxPending(newest) || mayHaveMoved || (mayBeReorganized && newest)) {
+    // Pending transactions don't outlast a restart. Without any other, the whole list is gone.
+    const isListMissing = !newest && !before.empty;
+    if (isListMissing || isTxPending(newest) || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       return;
     }

@@ -11,12 +11,12 @@ export const getSelectedAccountModes = (
   { orvel, wallet }: AppState,
   selected?: SelectedAccountState,
 ): AccountNotice[] | undefined => {
-  const { device, loaded, online } = orvel;
+  const { device, loaded } = orvel;
   if (!device || !loaded) return undefined;
   const modes: AccountNotice[] = [];
   if (selected?.status === 'loaded') {
     if (isDiscoveryRunning(selected.discovery)) modes.push('account-loading-others');
-    if (online && !wallet.blockchain[selected.network.symbol]?.connected) modes.push('backend-disconnected');
+    if (!wallet.blockchain[selected.network.symbol]?.connected) modes.push('backend-disconnected');
   }
   if (!device.connected) modes.push('device-disconnected');
   else if (device.authConfirm) modes.push('auth-confirm-failed');
