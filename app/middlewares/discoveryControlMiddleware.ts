@@ -17,6 +17,7 @@ import { LOCK_DEVICE } from '../tables/LOCKS.ts';
 import type { AppName } from '../tables/ROUTES.ts';
 import { findAccountDevice } from '../utils/account/findAccounts.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
+import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
@@ -32,6 +33,15 @@ const startDiscovery = (): Thunk => (dispatch, getState) => {
   const status = selectDiscovery(getState())?.status;
   if (status !== DiscoveryStatus.RUNNING && status !== DiscoveryStatus.STOPPING)
     void dispatch(runDiscovery());
+};
+
+/** A payment shows the empty account that discovery has ended with; the next may be missing since then. */
+const findNextAccounts = (): Thunk => (dispatch, getState) => {
+  const { orvel, wallet } = getState();
+  const record = selectDiscovery(getState());
+  if (!record || orvel.locks.includes(LOCK_DEVICE)) return;
+  const unavailable = orvel.device?.unavailableCapabilities;
+  if (buildDiscoveryBundle(record, wallet.accounts, unavailable).length) dispatch(startDiscovery());
 };
 
 /** @param previous the device that was selected before the action */
@@ -66,6 +76,9 @@ const respond =
         dispatch(createDiscovery(action.state, opened ?? action.payload));
         break;
       }
+      case '@modal/open-user-context':
+        if (action.payload.type === 'add-account') dispatch(findNextAccounts());
+        break;
       case '@wallet-settings/change-networks':
       case '@account/change-visibility':
         dispatch(startDiscovery());

@@ -6,7 +6,7 @@ import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import { getDiscoveryPercent } from '../../utils/discovery/getDiscoveryStatus.ts';
 import { forgetDevice } from '../device/deviceActions.ts';
-import { onPassphraseSubmit } from '../modal/modalActions.ts';
+import { onPassphraseSubmit, openModal } from '../modal/modalActions.ts';
 import { goto } from '../router/goto.ts';
 import { changeNetworks } from '../wallet/walletSettingsActions.ts';
 import { changeAccountVisibility } from './accountActions.ts';
@@ -88,6 +88,18 @@ test('showing the last account finds the next, and coins come and go with the se
   expect(wallet.getState().wallet.selectedAccount).toMatchObject({ loader: 'account-not-enabled' });
   expect(wallet.getState().wallet.blockchain.doge!.connected).toBe(false);
   expect(locks(wallet)).toEqual([]);
+});
+
+test('who wants a new account gets the one behind that which was kept hidden and has been paid', async () => {
+  const wallet = await start({ networks: ['btc'] });
+  await wallet.discover();
+  const { address } = wallet.account('btc', 1).addresses!.unused[0]!;
+  await wallet.world.pay('btc', address, '1000000');
+  await wallet.until(() => wallet.account('btc', 1).visible);
+  expect(wallet.account('btc', 2)).toBeUndefined();
+  wallet.dispatch(openModal({ type: 'add-account', device: wallet.getState().orvel.device! }));
+  await wallet.until(() => wallet.account('btc', 2));
+  await ended(wallet);
 });
 
 test('leaving the wallet cancels the call and then changes the route; coming back goes on', async () => {

@@ -97,6 +97,13 @@ export const TransactionsGraph = memo(
     );
     const barWidth = Math.max(Math.min(16, slot * 0.3), 1);
 
+    const balanceLine = points.map((point) => [x(point.time), y(point.balance)]);
+    // A single day has no line between its points: its balance is led to both edges.
+    if (balanceLine.length === 1) {
+      const level = balanceLine[0]![1]!;
+      balanceLine.splice(0, 1, [0, level], [width, level]);
+    }
+
     const hover = ({ clientX, currentTarget }: PointerEvent) => {
       const time = x.invert(clientX - currentTarget.getBoundingClientRect().left);
       setHoveredTime(points.toSorted((a, b) => Math.abs(a.time - time) - Math.abs(b.time - time))[0]?.time);
@@ -159,12 +166,7 @@ export const TransactionsGraph = memo(
                   )}
                 </g>
               ))}
-              {symbol && (
-                <polyline
-                  className={styles.balance}
-                  points={points.map((point) => `${x(point.time)},${y(point.balance)}`).join(' ')}
-                />
-              )}
+              {symbol && <polyline className={styles.balance} points={balanceLine.join(' ')} />}
               {symbol && hovered && (
                 <circle className={styles.dot} cx={x(hovered.time)} cy={y(hovered.balance)} r={4} />
               )}

@@ -2,6 +2,7 @@ import { getUnixTime, startOfDay, subDays } from 'date-fns';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { setSelectedRange } from '../../actions/wallet/graphActions.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { createState } from '../../testing/createState.ts';
@@ -113,6 +114,19 @@ test('a failed discovery names each coin once and shows no balance for it', asyn
   await expect.element(find('@exception/discovery-failed')).toHaveTextContent(/Bitcoin: No answer 1Retry/);
   await expect.element(find('@dashboard/asset/btc')).toHaveTextContent("Couldn't be loaded");
   await picture('dashboard-failed');
+});
+
+test('XRP alone has no graph, and none to ask for again', async () => {
+  const shown = createAccount({
+    symbol: 'xrp',
+    networkType: 'ripple',
+    formattedBalance: '20',
+  } as Partial<Account>);
+  const { picture } = await show({ shown, error: true });
+  await expect.element(find('@dashboard/asset/xrp')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Retry' })).not.toBeInTheDocument();
+  expect(count('@graph/menu') + count('@graph/range/all')).toBe(0);
+  await picture('dashboard-xrp');
 });
 
 test('a history that could not be loaded can be asked for again', async () => {

@@ -22,11 +22,13 @@ import { isTestnet } from '../../utils/network/getNetwork.ts';
 import { EmptyWallet, Exception } from './Exception.tsx';
 import styles from './PortfolioCard.module.css';
 
+/** Test coins are worth nothing, and the XRP Ledger has no balance history. */
+const isDrawn = ({ symbol, networkType }: Account) => !isTestnet(symbol) && networkType !== 'ripple';
+
 const DashboardGraph = ({ accounts }: { accounts: Account[] }) => {
   const actions = useActions({ updateGraphData });
-  const valuable = accounts.filter(({ symbol }) => !isTestnet(symbol));
   const { points, xTicks, selectedRange, localCurrency, isLoading, isFailed } = useGraphPoints(
-    valuable,
+    accounts,
     'dashboard',
   );
   if (isFailed) return <GraphFailure onRetry={() => actions.updateGraphData(accounts)} />;
@@ -55,19 +57,18 @@ export const PortfolioCard = () => {
   }));
 
   const isEmpty = !status && accounts.every(({ empty }) => empty);
-  const hasGraph = !status && !isEmpty;
+  const drawn = accounts.filter(isDrawn);
+  const hasGraph = !status && !isEmpty && drawn.length > 0;
   const showGraphControls = hasGraph && !isGraphHidden;
-  const isGraphPartial = showGraphControls && accounts.some(({ networkType }) => networkType !== 'bitcoin');
+  const isGraphPartial =
+    !status && !isEmpty && !isGraphHidden && accounts.some(({ networkType }) => networkType !== 'bitcoin');
 
   const getBody = () => {
     if (status?.status === 'exception') return <Exception type={status.type} />;
     if (isEmpty) return <EmptyWallet />;
     if (isGraphHidden) return null;
-    return status ? (
-      <SkeletonTransactionsGraph data-test="@dashboard/loading" />
-    ) : (
-      <DashboardGraph accounts={accounts} />
-    );
+    if (status) return <SkeletonTransactionsGraph data-test="@dashboard/loading" />;
+    return hasGraph && <DashboardGraph accounts={drawn} />;
   };
   const body = getBody();
 
@@ -111,7 +112,7 @@ export const PortfolioCard = () => {
           {showGraphControls && (
             <RangeSelector
               align="right"
-              onSelectedRange={() => actions.updateGraphData(accounts, { newAccountsOnly: true })}
+              onSelectedRange={() => actions.updateGraphData(drawn, { newAccountsOnly: true })}
             />
           )}
         </div>

@@ -1,6 +1,8 @@
+import { getUnixTime, startOfToday } from 'date-fns';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { Account } from '../../state/wallet/Account.ts';
+import type { GraphData } from '../../state/wallet/GraphState.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
@@ -19,7 +21,13 @@ const token = {
   to: '0xB',
 } as const;
 
-const show = (fields: Partial<WalletTransaction>[], account: Partial<Account> = {}, discreetMode = false) => {
+const show = (
+  fields: Partial<WalletTransaction>[],
+  fieldsOfAccount: Partial<Account> = {},
+  discreetMode = false,
+  history: Partial<GraphData> = {},
+) => {
+  const account = createAccount({ history: { total: fields.length }, ...fieldsOfAccount });
   const transactions = fields.map((own, index) =>
     createTransaction({ txid: `tx${index}`, rates: { usd: 40_000 }, ...own }),
   );
@@ -27,9 +35,12 @@ const show = (fields: Partial<WalletTransaction>[], account: Partial<Account> = 
     <div style={{ minHeight: '100vh', padding: 16, background: 'var(--BG_GREY)' }}>
       <TransactionsPage />
     </div>,
-    showAccount(createAccount({ history: { total: fields.length }, ...account }), {
+    showAccount(account, {
       transactions,
-      wallet: { settings: { discreetMode } },
+      wallet: {
+        settings: { discreetMode },
+        graph: { data: [{ account, data: [], isLoading: false, error: false, ...history }] },
+      },
     }),
     { size: [820, 900] },
   );
@@ -88,6 +99,16 @@ test('discreet mode leaves no amount and no address readable', async () => {
   );
   expect(readable.map(({ textContent }) => textContent)).toEqual([]);
   await picture('transactions-discreet');
+});
+
+test('the graph of a single day has a line for its balance', async () => {
+  const { picture } = await show([{}], {}, false, {
+    data: [{ time: getUnixTime(startOfToday()), txs: 1, received: '1', sent: '0', balance: '1.5' }],
+  });
+  await page.getByTestId('@graph/range/day').click();
+  const getWidth = () => document.querySelector('polyline')?.getBoundingClientRect().width;
+  await expect.poll(getWidth).toBeGreaterThan(500);
+  await picture('transactions-graph-day');
 });
 
 test('many receivers are shown twenty at a time', async () => {
