@@ -265,13 +265,7 @@ export class Call {
       throw ERRORS.TypedError('Method_PermissionsNotGranted');
     }
 
-    if (device.features?.needs_backup) {
-      if (method.noBackupConfirmation && !(await method.noBackupConfirmation())) {
-        throw ERRORS.TypedError('Method_PermissionsNotGranted');
-      }
-      await this.openWindow();
-      this.post(UI.DEVICE_NEEDS_BACKUP, device.toMessageObject());
-    }
+    const isWarned = await this.warnOfMissingBackup();
     if (device.firmwareStatus === 'outdated') {
       await this.openWindow();
       this.post(UI.FIRMWARE_OUTDATED, device.toMessageObject());
@@ -282,7 +276,13 @@ export class Call {
     }
 
     await this.configure(device.getVersion());
+    const wasLocked = device.features?.unlocked === false;
     if (method.useDeviceState && !(await this.checkWallet())) return this.runOnDevice();
+    if (wasLocked && !isWarned) {
+      // It tells of its backup only once its PIN is entered.
+      await device.getFeatures();
+      await this.warnOfMissingBackup();
+    }
     await this.prepareWindow();
     // The window may have come for a later call.
     if (this.turn !== 'running') throw ERRORS.TypedError('Method_Interrupted');
@@ -290,6 +290,19 @@ export class Call {
     const messages = method.getCustomMessages();
     if (messages) await this.configure(messages, true);
     return method.run();
+  }
+
+  /** Coins of a wallet whose seed isn't written down, or can't be any more, are lost with the device. */
+  private async warnOfMissingBackup(): Promise<boolean> {
+    const { method } = this;
+    const { needs_backup, unfinished_backup } = method.device.features ?? {};
+    if (!needs_backup && !unfinished_backup) return false;
+    if (method.noBackupConfirmation && !(await method.noBackupConfirmation())) {
+      throw ERRORS.TypedError('Method_PermissionsNotGranted');
+    }
+    await this.openWindow();
+    this.post(UI.DEVICE_NEEDS_BACKUP, method.device.toMessageObject());
+    return true;
   }
 
   private async showUntilUnplugged(problem: string) {

@@ -63,7 +63,7 @@ test('the words of a seed are entered on a device that has a keyboard', async ()
   });
 });
 
-test('the host hears that a backup which was broken off is used up', async () => {
+test('after a backup that was broken off the host is warned before each address, also by a locked device', async () => {
   host = await startHost({ model: 'ilvar', seed: undefined, auto: false });
   const { connect, device } = host;
   const answer = async (act: string) => {
@@ -81,4 +81,24 @@ test('the host hears that a backup which was broken off is used up', async () =>
   expect(host.events.findLast(({ type }) => type === 'device-changed')).toMatchObject({
     payload: { features: { needs_backup: false, unfinished_backup: true } },
   });
+
+  const questions: unknown[] = [];
+  host.answer('ui-request_confirmation', 'ui-receive_confirmation', (question) => {
+    questions.push(question);
+    return false;
+  });
+  const address = { path: "m/84'/1'/0'/0/0", coin: 'regtest', showOnBrenik: false };
+  const refused = { payload: { code: 'Method_PermissionsNotGranted' } };
+  expect(await connect.getAddress(address)).toMatchObject(refused);
+
+  typePin(host, '12');
+  const changed = connect.changePin();
+  await answer('press');
+  expect(await changed).toEqual(SUCCESS);
+  const back = host.next('device-connect');
+  await device.control('unplug');
+  await device.control('plug');
+  expect(await back).toMatchObject({ features: { unlocked: false, unfinished_backup: null } });
+  expect(await connect.getAddress(address)).toMatchObject(refused);
+  expect(questions).toEqual([{ view: 'no-backup' }, { view: 'no-backup' }]);
 });

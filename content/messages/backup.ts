@@ -32,6 +32,9 @@ export const backup = {
   TR_BACKUP_FINISHED_BUTTON: 'Continue to PIN',
   TR_BACKUP_FINISHED_TEXT:
     'Keep your recovery seed safe. It is the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
+  TR_BACKUP_RECOVERY_SEED_FAILED_DESC:
+    'The backup was not completed. If your wallet holds any coins, send them somewhere else first. Then wipe your Vexlon and set it up again.',
+  TR_BACKUP_RECOVERY_SEED_FAILED_TITLE: 'Backup failed',
   TR_BACKUP_SEED_IS_ULTIMATE:
     'Whoever has your recovery seed can take your coins. If you lose both the seed and your Vexlon, nobody can get your coins back, not even us.',
   TR_BACKUP_SUBHEADING_1:
@@ -56,6 +59,8 @@ export const backup = {
   TR_ENTER_ALL_WORDS_IN_CORRECT: 'Enter all the words',
   // TR_RANDOM_SEED_WORDS_DISCLAIMER follows.
   TR_ENTER_SEED_WORDS_INSTRUCTION: 'Enter the words of your recovery seed in the order shown on your Vexlon.',
+  TR_FAILED_BACKUP:
+    "Your backup failed. Don't send any coins to this wallet: if your Vexlon is lost or damaged, nobody can get them back.",
   TR_GO_TO_SECURITY: 'Create backup',
   TR_I_AM_IN_SAFE_PRIVATE_OR: 'You are in a private place',
   TR_I_HAVE_ENOUGH_TIME_TO_DO: 'You have enough time to back up your wallet',

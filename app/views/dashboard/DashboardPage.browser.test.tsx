@@ -2,11 +2,12 @@ import { getUnixTime, startOfDay, subDays } from 'date-fns';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { setSelectedRange } from '../../actions/wallet/graphActions.ts';
+import type { AppDevice } from '../../state/AppDevice.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { createState } from '../../testing/createState.ts';
-import { createAccount } from '../../testing/records.ts';
+import { createAccount, createFeatures } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { showAccount } from '../../testing/showAccount.ts';
 import { getPresetRange } from '../../utils/graph/graphRanges.ts';
@@ -37,10 +38,16 @@ beforeEach(() => {
   return () => spy.mockRestore();
 });
 
-const show = ({ discovery = {} as Partial<DiscoveryRecord>, shown = account, error = false } = {}) => {
+const show = ({
+  discovery = {} as Partial<DiscoveryRecord>,
+  shown = account,
+  error = false,
+  device = {} as Partial<AppDevice>,
+} = {}) => {
   const data = error ? [] : [day(100, '1', '0', '1'), day(0, '0.75', '0.25', '1.5')];
   const state = createState(
     showAccount(shown, {
+      device,
       wallet: {
         fiat: { coins: [{ symbol: 'btc', current: { symbol: 'btc', ts: Date.now(), rates } }] },
         graph: { data: [{ account, data, isLoading: false, error }] },
@@ -104,6 +111,16 @@ test('an empty wallet offers to receive, and counts the security steps that are 
   await expect.element(page.getByText('Security (1 of 4)')).toBeVisible();
   await find('@dashboard/security-card/discreet/button').click();
   await expect.element(page.getByText('Security (2 of 4)')).toBeVisible();
+});
+
+test('a wallet whose backup failed isn’t called ready', async () => {
+  const device = { features: createFeatures({ unfinished_backup: true }) };
+  const { picture, store } = await show({ shown: createAccount({ empty: true }), device });
+  await expect.element(find('@dashboard/backup-failed')).toHaveTextContent("Don't send any coins");
+  expect(count('@dashboard/wallet-ready')).toBe(0);
+  await picture('dashboard-backup-failed');
+  await find('@dashboard/security-card/backup-failed/button').click();
+  await expect.poll(() => store.getState().router.app).toBe('settings');
 });
 
 test('a failed discovery names each coin once and shows no balance for it', async () => {

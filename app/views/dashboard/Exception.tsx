@@ -42,14 +42,24 @@ const Notice = ({ image, title, description, dataTest, children }: NoticeProps) 
   </div>
 );
 
-export const EmptyWallet = () => (
-  <Notice
-    image="UNI_SUCCESS"
-    title="TR_YOUR_WALLET_IS_READY_WHAT"
-    description={<Translation id="TR_ADDITIONAL_SECURITY_FEATURES" />}
-    dataTest="@dashboard/wallet-ready"
-  />
-);
+export const EmptyWallet = () => {
+  const { device } = useDevice();
+  return device?.features?.unfinished_backup ? (
+    <Notice
+      image="UNI_ERROR"
+      title="TR_BACKUP_RECOVERY_SEED_FAILED_TITLE"
+      description={<Translation id="TR_FAILED_BACKUP" />}
+      dataTest="@dashboard/backup-failed"
+    />
+  ) : (
+    <Notice
+      image="UNI_SUCCESS"
+      title="TR_YOUR_WALLET_IS_READY_WHAT"
+      description={<Translation id="TR_ADDITIONAL_SECURITY_FEATURES" />}
+      dataTest="@dashboard/wallet-ready"
+    />
+  );
+};
 
 /** The discovery's own error, or else the first of each coin. */
 const getDiscoveryErrorDetails = (discovery?: DiscoveryRecord) =>

@@ -47,15 +47,23 @@ const useSecuritySteps = (): SecurityStep[] => {
     {
       icon: 'BACKUP',
       isDone: !features?.needs_backup && !features?.unfinished_backup,
-      toDo: {
-        heading: 'TR_BACKUP_YOUR_DEVICE',
-        description: 'TR_RECOVERY_SEED_IS_OFFLINE',
-        label: 'TR_BACKUP_NOW',
-        dataTest: 'backup',
-        event: 'create-backup',
-        action: () => actions.goto('backup-index'),
-        isDisabled: !!features?.unfinished_backup,
-      },
+      // The device shows its seed only once.
+      toDo: features?.unfinished_backup
+        ? {
+            heading: 'TR_BACKUP_RECOVERY_SEED_FAILED_TITLE',
+            description: 'TR_FAILED_BACKUP',
+            label: 'TR_SEE_DETAILS',
+            dataTest: 'backup-failed',
+            action: openSettings,
+          }
+        : {
+            heading: 'TR_BACKUP_YOUR_DEVICE',
+            description: 'TR_RECOVERY_SEED_IS_OFFLINE',
+            label: 'TR_BACKUP_NOW',
+            dataTest: 'backup',
+            event: 'create-backup',
+            action: () => actions.goto('backup-index'),
+          },
       done: {
         heading: 'TR_BACKUP_SEED_CREATED_SUCCESSFULLY',
         label: 'TR_CHECK_SEED_IN_SETTINGS',

@@ -173,9 +173,13 @@ test('a public key is shown and copied', async () => {
 });
 
 test.each([true, false])('the warning of a missing backup is answered with %s', async (answer) => {
-  const { ask, getAnswers, picture } = await show();
+  const { ask, getAnswers, picture } = await show({
+    features: createFeatures({ unfinished_backup: answer }),
+  });
   await ask('ui-request_confirmation', { view: 'no-backup' });
-  await picture('no-backup');
+  const text = answer ? 'Your backup failed' : 'your funds will be irreversibly lost';
+  await expect.element(page.getByText(text)).toBeVisible();
+  await picture(`no-backup-${answer}`);
   await page
     .getByRole('button')
     .nth(answer ? 0 : 1)

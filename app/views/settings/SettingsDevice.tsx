@@ -7,6 +7,7 @@ import { ActionButton, SectionItem, SettingsSection } from '../../components/set
 import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import type { RouteName } from '../../tables/ROUTES.ts';
+import { URLS } from '../../tables/URLS.ts';
 import { getFirmwareVersion, isBitcoinOnly } from '../../utils/device/deviceTraits.ts';
 import styles from './SettingsDevice.module.css';
 
@@ -39,6 +40,13 @@ export const SettingsDevice = () => {
               <Translation id="TR_CREATE_BACKUP" />
             </ActionButton>
           </SectionItem>
+        )}
+        {unfinished_backup && (
+          <SectionItem
+            title={<Translation id="TR_BACKUP_RECOVERY_SEED_FAILED_TITLE" />}
+            description={<Translation id="TR_BACKUP_RECOVERY_SEED_FAILED_DESC" />}
+            learnMore={URLS.FAILED_BACKUP_URL}
+          />
         )}
         <SectionItem
           title={<Translation id="TR_CHECK_SEED" />}

@@ -30,9 +30,15 @@ test('a device without a backup is offered one, and no check of it', async () =>
   const device = createDevice({ firmware: 'unknown', features: createFeatures({ needs_backup: true }) });
   const screen = await renderScreen(<SettingsDevice />, { orvel: { device } });
   await expect.element(screen.getByRole('button', { name: 'Check backup' })).toBeDisabled();
-  await expect.element(screen.getByRole('button', { name: 'Install' })).toBeEnabled();
+  await expect.element(screen.getByRole('button', { name: 'See details' })).toBeEnabled();
   await screen.getByRole('button', { name: 'Create backup' }).click();
   await expect.poll(() => screen.store.getState().router.app).toBe('backup');
+});
+
+test('a failed backup is told, with the way out of it', async () => {
+  const screen = await renderScreen(<SettingsDevice />, withFeatures({ unfinished_backup: true }));
+  await expect.element(screen.getByText('Then wipe your Vexlon and set it up again')).toBeVisible();
+  await screen.picture('device-backup-failed');
 });
 
 test('wiping needs both points, and warns of a missing backup', async () => {

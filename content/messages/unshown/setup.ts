@@ -13,9 +13,6 @@ export const setup = {
   TR_BACKUP: 'Backup',
   TR_BACKUP_FAILED: 'Backup failed',
   TR_BACKUP_RECOVERY_SEED: 'Back up your wallet',
-  TR_BACKUP_RECOVERY_SEED_FAILED_DESC:
-    'The backup was not completed. If your wallet holds any coins, send them somewhere else first. Then wipe your Vexlon and set it up again.',
-  TR_BACKUP_RECOVERY_SEED_FAILED_TITLE: 'Backup failed',
   TR_BACKUP_SUCCESSFUL: 'Backup successful',
   TR_BACKUP_TYPE: 'Backup type',
   TR_BACK_TO_ONBOARDING: 'Back to setup',
@@ -38,8 +35,6 @@ export const setup = {
   TR_DEVICE_NOT_RECOGNIZED_TRY_UDEV:
     'Vexlon not recognized? Try installing {link}. Make sure to first download them to desktop before opening.',
   TR_DOUBLE_CLICK_IT_TO_RUN_INSTALLER: 'Double-click the file to start the installation.',
-  TR_FAILED_BACKUP:
-    "Your backup failed. Don't send any coins to this wallet: if your Vexlon is lost or damaged, nobody can get them back.",
   TR_FINISH_ADVANCED_SECURITY: 'Finish security setup',
   TR_FIRMWARE_INSTALLED: 'Firmware installed',
   TR_FIRMWARE_INSTALL_FAILED_HEADER: 'Firmware installation failed',

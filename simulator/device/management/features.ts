@@ -63,8 +63,11 @@ export function features(device: Device, session_id?: Uint8Array): DeviceMessage
       unlocked: device.unlocked,
       flags: stored.flags,
       imported: stored.imported,
-      needs_backup: stored.needs_backup,
-      unfinished_backup: stored.unfinished_backup,
+      // Not for whoever doesn't know the PIN.
+      ...(device.unlocked && {
+        needs_backup: stored.needs_backup,
+        unfinished_backup: stored.unfinished_backup,
+      }),
       no_backup: stored.no_backup,
       recovery_mode: stored.recovery_mode,
       backup_type: 'Bip39',
