@@ -4,7 +4,7 @@ import { useSelector } from '../../hooks/useSelector.ts';
 import styles from './HiddenPlaceholder.module.css';
 
 interface Props extends Omit<ComponentProps<'span'>, 'style'> {
-  /** Of the blur, in pixels. */
+  /** Of the blur, in pixels: at least. */
   intensity?: number;
 }
 

@@ -16,13 +16,17 @@ test('discreet mode blurs an amount until the pointer is over it', async () => {
     <div style={{ padding: 200 }}>
       <FormattedCryptoAmount value="0.5" symbol="btc" />{' '}
       <FormattedCryptoAmount value="7" disableHiddenPlaceholder />
+      <span style={{ fontSize: 40 }}>
+        <FormattedCryptoAmount value="3" />
+      </span>
     </div>,
   );
   const getFilter = (text: string) => getComputedStyle(getByText(text).element().parentElement!).filter;
   expect(getByText('0.5').element().parentElement?.textContent).toBe('0.5\u00A0btc');
   expect(getFilter('0.5')).toBe('none');
   store.dispatch(setDiscreetMode(true));
-  await expect.poll(() => getFilter('0.5')).toBe('blur(5px)');
+  await expect.poll(() => getFilter('0.5')).toBe('blur(5.6px)');
+  await expect.poll(() => getFilter('3')).toBe('blur(14px)');
   expect(getFilter('7')).toBe('none');
   await getByText('0.5').hover();
   await expect.poll(() => getFilter('0.5')).toBe('none');

@@ -46,28 +46,48 @@ const ItemMenu = ({ items, ...rest }: { items: AppNavigationItem[]; 'data-test':
   />
 );
 
+const GAP = 8;
+const MENU_WIDTH = 36;
+
+/** How many of the buttons there is room for. The others stay laid out, unseen, so that their widths are known. */
+const useFittingCount = (count: number, hasMenu: boolean) => {
+  const bar = useRef<HTMLDivElement>(null);
+  const tabs = useRef<HTMLDivElement>(null);
+  const buttons = useRef<HTMLDivElement>(null);
+  const [fitting, setFitting] = useState(count);
+
+  useLayoutEffect(() => {
+    const parts = [bar.current!, tabs.current!, ...buttons.current!.children] as HTMLElement[];
+    const measure = () => {
+      const [whole, taken, ...widths] = parts.map(({ offsetWidth }) => offsetWidth);
+      let room = whole! - taken!;
+      const fits = (width: number, isLast: boolean) => {
+        room -= width + GAP;
+        return room >= (isLast && !hasMenu ? 0 : MENU_WIDTH);
+      };
+      const first = widths.slice(0, count).findIndex((width, index) => !fits(width, index === count - 1));
+      setFitting(first < 0 ? count : first);
+    };
+    const observer = new ResizeObserver(measure);
+    for (const part of parts) observer.observe(part);
+    measure();
+    return () => observer.disconnect();
+  }, [count, hasMenu]);
+  return { bar, tabs, buttons, fitting };
+};
+
 const ItemBar = ({
   items,
   primaryContent,
   maxWidth,
   routeName,
 }: AppNavigationProps & { routeName?: string }) => {
-  const bar = useRef<HTMLDivElement>(null);
-  const tabs = useRef<HTMLDivElement>(null);
-  const buttons = useRef<HTMLDivElement>(null);
-  const [isCondensed, setIsCondensed] = useState(false);
-
-  useLayoutEffect(() => {
-    const parts = [bar.current!, tabs.current!, buttons.current!] as const;
-    const measure = () => setIsCondensed(parts[1].offsetWidth + parts[2].offsetWidth >= parts[0].offsetWidth);
-    const observer = new ResizeObserver(measure);
-    for (const part of parts) observer.observe(part);
-    measure();
-    return () => observer.disconnect();
-  }, []);
-
   const secondary = items.filter(({ position }) => position === 'secondary');
   const extra = secondary.filter((item) => item.extra);
+  const main = secondary.filter((item) => !item.extra);
+  const { bar, tabs, buttons, fitting } = useFittingCount(main.length, extra.length > 0);
+  const inMenu = [...main.slice(fitting), ...extra];
+
   return (
     <div className={styles.bar}>
       <PanelRow maxWidth={maxWidth}>
@@ -90,25 +110,23 @@ const ItemBar = ({
                   </button>
                 ))}
           </div>
-          <div ref={buttons} className={cx(styles.buttons, isCondensed && styles.hidden)}>
-            {secondary
-              .filter((item) => !item.extra)
-              .map((item) => (
+          <div className={styles.secondary}>
+            <div ref={buttons} className={styles.buttons}>
+              {main.map((item, index) => (
                 <Button
                   key={item.id}
                   variant={item.id === 'wallet-coinmarket-buy' ? 'primary' : 'secondary'}
-                  isDisabled={isCondensed}
-                  data-test={isCondensed ? undefined : item['data-test']}
+                  className={cx(index >= fitting && styles.hidden)}
+                  isDisabled={index >= fitting}
+                  data-test={index < fitting ? item['data-test'] : undefined}
                   onClick={() => item.callback()}
                 >
                   {item.title}
                 </Button>
               ))}
-            {extra.length > 0 && <ItemMenu items={extra} data-test="@wallet/menu/extra-dropdown" />}
+            </div>
+            {inMenu.length > 0 && <ItemMenu items={inMenu} data-test="@wallet/menu/extra-dropdown" />}
           </div>
-          {isCondensed && secondary.length > 0 && (
-            <ItemMenu items={secondary} data-test="@wallet/menu/condensed-dropdown" />
-          )}
         </div>
       </PanelRow>
     </div>

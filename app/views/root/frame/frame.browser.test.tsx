@@ -78,9 +78,10 @@ test.each([
   await expect.poll(() => getItems().join()).toBe(items);
 });
 
-test('in a narrow window the buttons move into one menu, and come back with the room', async () => {
+test('in a narrow window the buttons that have no room move into a menu, and come back with it', async () => {
   const { store } = await showAccount({ accountType: 'segwit' }, 400);
   await expect.element(page.getByText('Menu inline')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Send' })).toBeVisible();
   await page.getByRole('button', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Receive' }).click();
   expect(store.getState().router.url).toBe('/accounts/receive#/btc/0/segwit');
