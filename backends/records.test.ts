@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import type { AccountAddresses, TallymoorAccount, TallymoorToken, TallymoorTransaction } from './records.ts';
+import type {
+  AccountAddress,
+  AccountAddresses,
+  TallymoorAccount,
+  TallymoorToken,
+  TallymoorTransaction,
+} from './records.ts';
 import {
   type LedgerTransaction,
   transformTransaction as transformPayment,
@@ -14,9 +20,20 @@ const account = (fields: Partial<TallymoorAccount>) =>
 const available = (balance: string, unconfirmedBalance?: string) =>
   account({ balance, unconfirmedBalance }).availableBalance;
 
-const derived = (path: string, transfers?: number) => ({ type: 'XPUBAddress', name: path, path, transfers });
+/** By chain and number. */
+const derived = (place: string, transfers?: number) => ({
+  type: 'XPUBAddress',
+  name: 'address',
+  path: `m/44'/0'/0'/${place}`,
+  transfers,
+});
 const paths = (tokens: TallymoorToken[]) =>
-  Object.entries(account({ tokens }).addresses ?? {}).map(([list, [first]]) => `${list} ${first?.path}`);
+  Object.fromEntries(
+    Object.entries(account({ tokens }).addresses!).map(([list, addresses]) => [
+      list,
+      addresses.map(({ path }: AccountAddress) => path.split('/').slice(4).join('/')),
+    ]),
+  );
 const coin = { type: 'ERC20', name: 'Coin', symbol: 'C', contract: '0xc', balance: '5', decimals: 6 };
 const coinInfo = { type: 'ERC20', name: 'Coin', symbol: 'C', address: '0xc', balance: '5', decimals: 6 };
 
@@ -36,7 +53,7 @@ const addresses: AccountAddresses = {
 const entry = (address: string, value?: string) => ({ addresses: [address], isAddress: true, value });
 const transfer = (from: string, to: string) => ({ from, to, token: '0xc', symbol: 'C', value: '7' });
 const view = (tx: Partial<TallymoorTransaction>) =>
-  removeEmpty(transformTransaction('xpub', addresses, { txid: 'id', value: '0', fees: '10', ...tx }));
+  removeEmpty(transformTransaction('xpub', addresses, { txid: 'id', value: '0', fees: '10', ...tx })!);
 
 /** Type, amount, total, fee, then the targets ("!" marks the account's own) and the transfers of tokens. */
 const seen = (tx: Partial<TallymoorTransaction>) => {
@@ -54,7 +71,7 @@ const isReplaceable = (...sequences: (number | undefined)[]) =>
 const paid = (fields: Partial<LedgerTransaction>) => {
   const payment = { TransactionType: 'Payment', hash: 'HASH', Account: 'rOwn', Destination: 'rThem' };
   const tx = { ...payment, date: 7, ledger_index: 5, Amount: '1000000', Fee: '12', ...fields };
-  const { type, amount, totalSpent, fee, targets } = transformPayment('rOwn', tx);
+  const { type, amount, totalSpent, fee, targets } = transformPayment('rOwn', tx)!;
   return [
     [type, amount, totalSpent, fee].join(' '),
     ...targets.map((target) => `${target.addresses} ${target.amount}`),
@@ -115,13 +132,20 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
   ],
   [
     'addresses by chain and use',
+    paths([derived('0/2'), derived('0/1', 0), derived('0/0', 2), derived('1/0', 0)]),
+    { change: ['1/0'], used: ['0/0'], unused: ['0/1'] },
+  ],
+  [
+    'addresses behind a gap in the list, or further from the last used one than a wallet looks',
     paths([
-      derived("m/44'/0'/0'/0/9"),
-      derived("m/44'/0'/0'/0/3", 0),
-      derived("m/44'/0'/0'/0/1", 2),
-      derived("m/44'/0'/0'/1/0", 0),
+      ...Array.from({ length: 40 }, (_, number) => derived(`0/${number}`, number === 3 ? 1 : 0)),
+      ...[0, 1, 873205].map((number) => derived(`1/${number}`, Number(number > 1))),
     ]),
-    ["change m/44'/0'/0'/1/0", "used m/44'/0'/0'/0/1", "unused m/44'/0'/0'/0/3"],
+    {
+      change: ['1/0', '1/1'],
+      used: ['0/3'],
+      unused: Array.from({ length: 24 }, (_, number) => `0/${number}`).filter((place) => place !== '0/3'),
+    },
   ],
 
   [
@@ -146,6 +170,15 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
     'coins moved to change only',
     seen({ vin: [entry('used', '500')], vout: [entry('change', '400'), entry('change2', '90')] }),
     ['self 10 10 10', 'change 400!', 'change2 90!'],
+  ],
+  [
+    'an output that names a key among others',
+    seen({
+      vin: [entry('them', '500')],
+      vout: [{ ...entry('used', '400'), addresses: ['used', 'them'] }],
+      value: '400',
+    }),
+    ['unknown 400 400 10'],
   ],
   [
     "somebody else's business",
@@ -215,6 +248,11 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
     'a payment that failed',
     paid({ meta: { TransactionResult: 'tecPATH_DRY', delivered_amount: '1000000' } }),
     ['sent 0 12 12', 'rThem 0'],
+  ],
+  [
+    'a payment between others that crossed an offer of the account',
+    paid({ Account: 'rThem', Destination: 'rShop' }),
+    ['unknown 0 0 0'],
   ],
   ['a payment in euros', paid({ Amount: euros }), ['sent 0 0 12', 'rThem 0']],
   ['an offer', paid({ TransactionType: 'OfferCreate' }), ['unknown 0 0 0']],

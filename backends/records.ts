@@ -69,6 +69,8 @@ export interface EthereumSpecific {
 
 export interface AccountTransaction {
   type: TransactionType;
+  /** It moved nothing, and cost its fee all the same. Ethereum tells it by its status. */
+  isFailed?: boolean;
   txid: string;
   /** Seconds; those of the XRP Ledger count from the year 2000. */
   blockTime?: number;
@@ -178,7 +180,7 @@ export interface TallymoorTransaction {
   txid: string;
   vin?: TallymoorTxEntry[];
   vout?: TallymoorTxEntry[];
-  value: string;
+  value?: string;
   fees?: string;
   blockTime?: number;
   blockHeight?: number;

@@ -10,6 +10,8 @@ const DEFAULT_GRAPH_RANGE: GraphRange = { label: 'all', startDate: null, endDate
 export const WALLET_CONSTANTS = {
   /** Of one account type. */
   MAX_ACCOUNTS: 10,
+  /** Discovery ends there even if the server calls every account used. */
+  MAX_FOUND_ACCOUNTS: 100,
   /** Unused addresses in a row that a backend still looks at. */
   FRESH_ADDRESS_LIMIT: 20,
   TXS_PER_PAGE: 25,

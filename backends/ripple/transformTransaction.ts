@@ -1,4 +1,5 @@
 import { decimal } from '../decimal.ts';
+import { readAddress, readAmount, readCount, readHeight, readId, readRecord } from '../fields.ts';
 import type { AccountTransaction } from '../records.ts';
 
 /** An amount of the ledger: drops as text, or a record for any other currency. */
@@ -21,39 +22,49 @@ export interface LedgerTransaction {
 const PARTIAL_PAYMENT = 0x00020000;
 
 /**
- * The drops that arrived: nothing of a failed payment. A partial one may promise any `Amount` and deliver
- * next to nothing, so it counts only once the ledger says what arrived.
+ * The drops that arrived. A partial payment may promise any `Amount` and deliver next to nothing, so it counts
+ * only once the ledger says what arrived.
  */
-const getDelivered = ({ Amount, Flags = 0, meta }: LedgerTransaction): string | undefined => {
-  if (meta?.TransactionResult && meta.TransactionResult !== 'tesSUCCESS') return '0';
-  const delivered = meta?.delivered_amount;
-  const isKnown = delivered !== undefined && delivered !== 'unavailable';
-  if (!isKnown && Flags & PARTIAL_PAYMENT) return '0';
-  const amount = isKnown ? delivered : Amount;
-  return typeof amount === 'string' && decimal(amount).isFinite() ? amount : undefined;
+const getDelivered = ({ Amount, Flags, meta }: LedgerTransaction): string | undefined => {
+  const delivered = readRecord(meta)?.delivered_amount ?? 'unavailable';
+  if (delivered !== 'unavailable') return readAmount(delivered);
+  return (readCount(Flags) ?? 0) & PARTIAL_PAYMENT ? '0' : readAmount(Amount);
 };
 
-export const transformTransaction = (descriptor: string, tx: LedgerTransaction): AccountTransaction => {
+/** What a transaction did, seen from an account. Nothing when it has no id. */
+export const transformTransaction = (
+  descriptor: string,
+  answer: LedgerTransaction,
+): AccountTransaction | undefined => {
+  const tx = readRecord(answer) as LedgerTransaction | undefined;
+  const txid = readId(tx?.hash);
+  if (!tx || !txid) return undefined;
   const common = {
-    txid: tx.hash,
-    blockTime: tx.date,
-    blockHeight: tx.ledger_index,
-    blockHash: tx.hash,
+    txid,
+    blockTime: readCount(tx.date),
+    blockHeight: readHeight(tx.ledger_index),
+    blockHash: txid,
     tokens: [],
     details: { vin: [], vout: [], size: 0, totalInput: '0', totalOutput: '0' },
   };
-  if (tx.TransactionType !== 'Payment') {
+  const [sender, receiver] = [readAddress(tx.Account), readAddress(tx.Destination)];
+  const isSent = sender === descriptor;
+  // The ledger lists whatever touches an account, such as payments of others that cross its offers.
+  if (tx.TransactionType !== 'Payment' || !receiver || (!isSent && receiver !== descriptor)) {
     return { ...common, type: 'unknown', amount: '0', fee: '0', totalSpent: '0', targets: [] };
   }
-  const delivered = getDelivered(tx);
+  const result = readRecord(tx.meta)?.TransactionResult;
+  const isFailed = typeof result === 'string' && result !== 'tesSUCCESS';
+  const delivered = isFailed ? '0' : getDelivered(tx);
   const amount = delivered ?? '0';
-  const fee = tx.Fee ?? '0';
+  const fee = readAmount(tx.Fee) ?? '0';
   return {
     ...common,
-    type: tx.Account === descriptor ? 'sent' : 'recv',
+    type: isSent ? 'sent' : 'recv',
+    isFailed: isFailed || undefined,
     amount,
     fee,
     totalSpent: delivered === undefined ? '0' : decimal(delivered).plus(fee).toFixed(),
-    targets: [{ addresses: [tx.Destination!], isAddress: true, amount, n: 0 }],
+    targets: [{ addresses: [receiver], isAddress: true, amount, n: 0 }],
   };
 };

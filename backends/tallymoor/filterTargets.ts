@@ -15,9 +15,12 @@ export const toAddressSet = (addresses: OwnAddresses): ReadonlySet<string> => {
   );
 };
 
-/** The very entries (not copies) that touch one of the addresses. */
+/**
+ * The very entries (not copies) that touch one of the addresses. Anybody can name a key among others in an output
+ * that its owner alone can't spend: one with several addresses is nobody's.
+ */
 export const filterTargets = (addresses: OwnAddresses, entries?: TallymoorTxEntry[]): TallymoorTxEntry[] => {
   const own = toAddressSet(addresses);
   if (!Array.isArray(entries)) return [];
-  return entries.filter((entry) => entry?.addresses?.some((address) => own.has(address)));
+  return entries.filter((entry) => entry?.addresses?.length === 1 && own.has(entry.addresses[0]!));
 };

@@ -1,42 +1,77 @@
 import { decimal } from '../decimal.ts';
+import {
+  need,
+  readAmount,
+  readCount,
+  readRecord,
+  readRecords,
+  readSignedAmount,
+  readText,
+} from '../fields.ts';
+import type { AccountInfoRequest } from '../messages.ts';
 import type { AccountInfo, TallymoorAccount } from '../records.ts';
 import { transformAddresses } from './transformAddresses.ts';
 import { transformTokenInfo } from './transformTokenInfo.ts';
 import { toOwner, transformFor } from './transformTransaction.ts';
 
+/** An address, an extended key or an output descriptor. */
+const MAX_DESCRIPTOR = 250;
+
 const getMisc = ({ nonce, erc20Contract }: TallymoorAccount): AccountInfo['misc'] => {
-  const contract = erc20Contract && transformTokenInfo([{ type: 'ERC20', ...erc20Contract }])?.[0];
+  const contract = readRecord(erc20Contract);
+  const [token] = (contract && transformTokenInfo([{ type: 'ERC20', ...contract }])) ?? [];
   const misc = {
-    ...(typeof nonce === 'string' ? { nonce } : {}),
-    ...(contract ? { erc20Contract: contract } : {}),
+    nonce: readAmount(nonce),
+    erc20Contract: token,
   };
-  return Object.keys(misc).length > 0 ? misc : undefined;
+  return misc.nonce || misc.erc20Contract ? misc : undefined;
 };
 
-const getAvailableBalance = ({ balance, unconfirmedBalance }: TallymoorAccount): string => {
-  const unconfirmed = decimal(unconfirmedBalance);
-  return unconfirmed.isNaN() || unconfirmed.isZero() ? balance : decimal(balance).plus(unconfirmed).toFixed();
+const getPage = ({ page, itemsOnPage, totalPages }: TallymoorAccount): AccountInfo['page'] => {
+  const [index, size, total] = [readCount(page), readCount(itemsOnPage), readCount(totalPages)];
+  return index !== undefined && size !== undefined && total !== undefined
+    ? { index, size, total }
+    : undefined;
 };
 
-export const transformAccountInfo = (account: TallymoorAccount): AccountInfo => {
-  const { address, balance, txs, unconfirmedTxs, nonTokenTxs, page, itemsOnPage, totalPages } = account;
-  const addresses = transformAddresses(account.tokens);
-  const owner = toOwner(address, addresses);
-  const availableBalance = getAvailableBalance(account);
+/** What is on its way may leave less than the balance, but never less than nothing. */
+const getAvailableBalance = (balance: string, unconfirmed = '0'): string => {
+  const available = decimal(balance).plus(unconfirmed);
+  return available.isNegative() ? '0' : available.toFixed();
+};
+
+/** @param request what the indexer was asked */
+export const transformAccountInfo = (
+  answer: TallymoorAccount,
+  request?: Pick<AccountInfoRequest, 'gap' | 'tokens'>,
+): AccountInfo => {
+  const account = need(readRecord(answer)) as unknown as TallymoorAccount;
+  const descriptor = need(readText(account.address, MAX_DESCRIPTOR));
+  const balance = need(readAmount(account.balance));
+  const [txs, unconfirmedTxs, nonTokenTxs] = [
+    readCount(account.txs),
+    readCount(account.unconfirmedTxs),
+    readCount(account.nonTokenTxs),
+  ];
+  const addresses = transformAddresses(account.tokens, request);
+  const owner = toOwner(descriptor, addresses);
+  const availableBalance = getAvailableBalance(balance, readSignedAmount(account.unconfirmedBalance));
   return {
-    descriptor: address,
+    descriptor,
     balance,
     availableBalance,
     empty: txs === 0 && unconfirmedTxs === 0 && decimal(availableBalance).isZero(),
     tokens: transformTokenInfo(account.tokens),
     addresses,
     history: {
-      total: txs,
-      tokens: typeof nonTokenTxs === 'number' ? txs - nonTokenTxs : undefined,
-      unconfirmed: unconfirmedTxs,
-      transactions: account.transactions?.map((tx) => transformFor(owner, tx)),
+      total: txs ?? 0,
+      tokens: txs === undefined || nonTokenTxs === undefined ? undefined : Math.max(0, txs - nonTokenTxs),
+      unconfirmed: unconfirmedTxs ?? 0,
+      transactions: account.transactions
+        ? readRecords(account.transactions).flatMap((tx) => transformFor(owner, tx) ?? [])
+        : undefined,
     },
     misc: getMisc(account),
-    page: typeof page === 'number' ? { index: page, size: itemsOnPage!, total: totalPages! } : undefined,
+    page: getPage(account),
   };
 };

@@ -8,6 +8,7 @@ import type {
 import { filterTargets, toAddressSet } from './filterTargets.ts';
 import { filterTokenTransfers } from './filterTokenTransfers.ts';
 import { getVirtualSize } from './getVirtualSize.ts';
+import { readTransaction } from './readTransaction.ts';
 import { sumVinVout } from './sumVinVout.ts';
 import { transformTarget } from './transformTarget.ts';
 
@@ -35,17 +36,21 @@ export const toOwner = (descriptor: string, addresses?: AccountAddresses): Owner
   change: toAddressSet(addresses?.change),
 });
 
-/** What a transaction did, seen from an account: from one address, or from all those of an extended key. */
+/**
+ * What a transaction did, seen from an account: from one address, or from all those of an extended key. Nothing
+ * when it has no id.
+ */
 export const transformTransaction = (
   descriptor: string,
   addresses: AccountAddresses | undefined,
-  tx: TallymoorTransaction,
-): AccountTransaction => transformFor(toOwner(descriptor, addresses), tx);
+  tx: unknown,
+): AccountTransaction | undefined => transformFor(toOwner(descriptor, addresses), tx);
 
-export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTransaction => {
+export const transformFor = (owner: Owner, answer: unknown): AccountTransaction | undefined => {
+  const tx = readTransaction(answer);
+  if (!tx) return undefined;
   const { own } = owner;
-  const vin = tx.vin ?? [];
-  const vout = tx.vout ?? [];
+  const { vin, vout } = tx;
   const ownInputs = filterTargets(own, vin);
   const ownOutputs = filterTargets(own, vout);
   const tokens = filterTokenTransfers(own, tx.tokenTransfers);
@@ -53,8 +58,10 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
   const notChange = vout.filter((output) => !change.includes(output));
   const totalInput = sumVinVout(vin);
   const totalOutput = sumVinVout(vout);
-  const value = tx.value;
+  const value = tx.value ?? totalOutput;
   const fees = tx.fees ?? '0';
+
+  const unknown: Movement = { type: 'unknown', amount: value, totalSpent: value, targets: [] };
 
   const getSent = (): Movement => {
     const movesOnlyTokens = tokens.length > 0 && totalInput === '0' && totalOutput === '0';
@@ -62,6 +69,7 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
     if (tx.ethereumSpecific) {
       return { type: 'sent', amount: value, totalSpent: decimal(value).plus(fees).toFixed(), targets };
     }
+    if ([...ownInputs, ...ownOutputs].some((entry) => entry.value === undefined)) return unknown;
     if (vout.length === 0) return { type: 'sent', amount: value, totalSpent: value, targets };
     const totalSpent = sumVinVout(ownOutputs, sumVinVout(ownInputs), 'reduce');
     return { type: 'sent', amount: decimal(totalSpent).minus(fees).toFixed(), totalSpent, targets };
@@ -69,7 +77,7 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
 
   const getMovement = (): Movement => {
     if (ownInputs.length === 0 && ownOutputs.length === 0 && tokens.length === 0) {
-      return { type: 'unknown', amount: value, totalSpent: value, targets: [] };
+      return unknown;
     }
     const isWithin = vin.length > 0 && vout.length > 0;
     if (isWithin && ownInputs.length === vin.length && ownOutputs.length === vout.length) {
@@ -99,11 +107,9 @@ export const transformFor = (owner: Owner, tx: TallymoorTransaction): AccountTra
     amount,
     fee: getFee(tx),
     totalSpent,
-    targets: targets.filter(Boolean).map((target) => transformTarget(target, ownOutputs)),
+    targets: targets.map((target) => transformTarget(target, ownOutputs)),
     tokens,
-    rbf:
-      vin.some((input) => typeof input?.sequence === 'number' && input.sequence <= LAST_REPLACEABLE) ||
-      undefined,
+    rbf: vin.some(({ sequence }) => sequence !== undefined && sequence <= LAST_REPLACEABLE) || undefined,
     ethereumSpecific: tx.ethereumSpecific,
     details: {
       vin,

@@ -1,6 +1,9 @@
 import { Refusal } from './chain.ts';
 
-/** After "lost" the request is done, but the connection ends in place of the answer. "delay" takes `ms`. */
+/**
+ * After "lost" the request is done, but the connection ends in place of the answer. "delay" takes `ms`. "alter" puts
+ * `value` in the place of the answer's `field`, such as "data.tokens.0.decimals"; without a value the field is absent.
+ */
 export const FAULTS = [
   'silence',
   'error',
@@ -11,6 +14,7 @@ export const FAULTS = [
   'refuse',
   'lost',
   'delay',
+  'alter',
 ] as const;
 export type FaultName = (typeof FAULTS)[number];
 
@@ -19,19 +23,33 @@ interface Fault {
   method?: string;
   times: number;
   ms: number;
+  field: string;
+  value?: unknown;
 }
+
+/** The answer with another value in one of its fields; as it is when it has no such place. */
+export const alter = <Answer>(answer: Answer, [name, ...rest]: string[], value: unknown): Answer => {
+  if (typeof answer !== 'object' || answer === null || !name) return answer;
+  const old = (answer as Record<string, unknown>)[name];
+  const other = rest.length ? alter(old, rest, value) : value;
+  return (
+    Array.isArray(answer) ? Object.assign([...answer], { [name]: other }) : { ...answer, [name]: other }
+  ) as Answer;
+};
 
 /** The faults that wait for their request. */
 export class Faults {
   #list: Fault[] = [];
 
   add(body: unknown): void {
-    const { fault, method, times = 1, ms = 1000 } = (body ?? {}) as Partial<Fault>;
+    const { fault, method, times = 1, ms = 1000, field = '', value } = (body ?? {}) as Partial<Fault>;
     if (!fault || !FAULTS.includes(fault)) throw new Refusal(`"fault" must be one of ${FAULTS.join(', ')}.`);
     if (method !== undefined && typeof method !== 'string') throw new Refusal('"method" must be a text.');
     if (!Number.isInteger(times) || times < 1) throw new Refusal('"times" must be a whole number above 0.');
     if (!(ms >= 0)) throw new Refusal('"ms" must be a number of milliseconds.');
-    this.#list.push({ fault, method, times, ms });
+    if (fault === 'alter' && (typeof field !== 'string' || !field))
+      throw new Refusal('"field" must be a text.');
+    this.#list.push({ fault, method, times, ms, field, value });
   }
 
   /** Forgets those that haven't struck yet. */

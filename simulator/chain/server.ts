@@ -6,6 +6,7 @@ import { listen } from '../listen.ts';
 import type { Chains, Served } from './Chains.ts';
 import { type Frame, type Payment, Refusal, type Transfer } from './chain.ts';
 import { TOKENS, type TokenSymbol } from './ethereum/contracts.ts';
+import { alter } from './faults.ts';
 
 const wholeNumber = (body: unknown): number => {
   if (!Number.isInteger(body) || (body as number) < 1) throw new Refusal('A whole number above 0 is needed.');
@@ -138,6 +139,9 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
         line.send(reply);
         return;
       }
+      case 'alter':
+        line.send(alter(await answer(request), struck.field.split('.'), struck.value));
+        return;
       case 'silence':
         return;
       case 'reset':

@@ -2,6 +2,9 @@ import { expect, onTestFinished, test } from 'vitest';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { LOCK_DEVICE } from '../../tables/LOCKS.ts';
 import { COIN_NETWORKS, NETWORKS } from '../../tables/NETWORKS.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createDevice } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import { getDiscoveryPercent } from '../../utils/discovery/getDiscoveryStatus.ts';
@@ -10,7 +13,8 @@ import { onPassphraseSubmit, openModal } from '../modal/modalActions.ts';
 import { goto } from '../router/goto.ts';
 import { changeNetworks } from '../wallet/walletSettingsActions.ts';
 import { changeAccountVisibility } from './accountActions.ts';
-import { restartDiscovery } from './runDiscovery.ts';
+import { createDiscovery } from './discoveryActions.ts';
+import { restartDiscovery, runDiscovery } from './runDiscovery.ts';
 
 const { COMPLETED, STOPPED } = DiscoveryStatus;
 
@@ -205,6 +209,39 @@ test('a backend that dies in the middle costs only its own account, until the us
   expect(record(wallet)).toMatchObject({ status: COMPLETED, failed: [], loaded: 7 });
   expect(wallet.getState().wallet.selectedAccount.status).toBe('loaded');
   expect(locks(wallet)).toEqual([]);
+});
+
+test('a token with absurd decimals is left out, and keeps neither its account nor the device', async () => {
+  const wallet = await start({ scene: 'usual', networks: ['eth'] });
+  const fault = { fault: 'alter', method: 'getAccountInfo', value: 1e18, times: 100 };
+  await wallet.world.chain.control('eth', 'fault', { ...fault, field: 'data.tokens.0.decimals' });
+  await wallet.discover();
+  expect(wallet.account('eth')).toMatchObject({
+    formattedBalance: '2.32795884',
+    tokens: [{ symbol: 'usdt' }, { symbol: 'dai' }],
+  });
+  expect(locks(wallet)).toEqual([]);
+});
+
+test('an account that no record can be made of counts as failed', async () => {
+  const device = createDevice({ state: 'wallet@A:1' });
+  const { dispatch, getState } = createTestStore(
+    { getAccountInfo: () => success([{ descriptor: 'D', history: { transactions: [{}] } }]) },
+    {
+      state: createState({
+        devices: [device],
+        orvel: { device },
+        wallet: { settings: { enabledNetworks: ['doge'] } },
+      }),
+    },
+  );
+  dispatch(createDiscovery('wallet@A:1', device));
+  await dispatch(runDiscovery());
+  expect(getState().wallet).toMatchObject({
+    accounts: [],
+    discovery: [{ status: COMPLETED, failed: [{ symbol: 'doge', index: 0, error: expect.any(String) }] }],
+  });
+  expect(getState().orvel.locks).toEqual([]);
 });
 
 test.each([

@@ -27,15 +27,23 @@ const handleBundleProgress =
     if (record?.status !== DiscoveryStatus.RUNNING || !record.networks.includes(item.coin)) return;
     const { deviceState, failed, authConfirm } = record;
     const common = { deviceState, bundleSize: record.bundleSize - 1 };
-    if ('response' in outcome) {
-      dispatch(createAccount(deviceState, item, outcome.response));
-      // A passphrase that opens a used wallet was typed right.
-      dispatch(updateDiscoveryProgress({ ...common, authConfirm: authConfirm && outcome.response.empty }));
-    } else {
+    const fail = (failure: Exclude<Outcome, { response: AccountInfo }>) => {
       const { index, coin: symbol, accountType } = item;
-      const entry = { index, symbol, accountType, ...outcome };
+      const entry = { index, symbol, accountType, ...failure };
       dispatch(updateDiscoveryProgress({ ...common, failed: [...failed, entry] }));
+    };
+    if (!('response' in outcome)) {
+      fail(outcome);
+      return;
     }
+    try {
+      dispatch(createAccount(deviceState, item, outcome.response));
+    } catch (error) {
+      fail({ error: (error as Error).message });
+      return;
+    }
+    // A passphrase that opens a used wallet was typed right.
+    dispatch(updateDiscoveryProgress({ ...common, authConfirm: authConfirm && outcome.response.empty }));
   };
 
 const readFirmwareRejections = (text: string): [number, Outcome][] => {

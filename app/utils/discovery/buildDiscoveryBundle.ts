@@ -46,7 +46,10 @@ export const getNetworkProgress = (
   const found = accounts.filter((account) => account.deviceState === deviceState && isOfNetwork(account));
   return {
     found,
-    isFinished: found.some(({ empty, visible }) => empty && !visible) || failed.some(isOfNetwork),
+    isFinished:
+      found.length >= WALLET_CONSTANTS.MAX_FOUND_ACCOUNTS ||
+      found.some(({ empty, visible }) => empty && !visible) ||
+      failed.some(isOfNetwork),
   };
 };
 

@@ -21,6 +21,9 @@ test.each([
   [11, 'nothing yet', 11, 12],
   [11, 'an empty one', 12, 12],
   [11, 'a failure', 11, 11],
+  [99, 'nothing yet', 99, 100],
+  // A server may call every account used.
+  [100, 'nothing yet', 100, 100],
 ])('%i used accounts and then %s count as %i of %i', (used, end, loaded, total) => {
   const accounts = Array.from({ length: used }, (_, index) => createAccount({ symbol: 'doge', index }));
   if (end === 'an empty one') {

@@ -1,5 +1,6 @@
 import { CustomError } from '../../CustomError.ts';
 import { decimal } from '../../decimal.ts';
+import { need, readAmount, readHeight, readId, readRecord, readText } from '../../fields.ts';
 import type { LedgerServerInfo } from '../../ripple/transformServerInfo.ts';
 import type { LedgerTransaction } from '../../ripple/transformTransaction.ts';
 import { ServerSocket } from '../ServerSocket.ts';
@@ -87,21 +88,16 @@ export class LedgerSocket extends ServerSocket<Streams> {
   }
 
   async getServerInfo(): Promise<LedgerServerInfo> {
-    const { info } = await this.send<{
-      info: {
-        build_version: string;
-        validated_ledger?: { seq: number; hash: string; reserve_base_xrp: number; reserve_inc_xrp: number };
-      };
-    }>('server_info');
-    if (!info.validated_ledger) throw new LedgerError('noNetwork', 'The server has no validated ledger yet');
-    const { seq, hash, reserve_base_xrp, reserve_inc_xrp } = info.validated_ledger;
+    const info = need(readRecord(readRecord(await this.send('server_info'))?.info));
+    const ledger = readRecord(info.validated_ledger);
+    if (!ledger) throw new LedgerError('noNetwork', 'The server has no validated ledger yet');
     return {
-      buildVersion: info.build_version,
+      buildVersion: readText(info.build_version) ?? '',
       validatedLedger: {
-        ledgerVersion: seq,
-        hash,
-        reserveBaseXRP: String(reserve_base_xrp),
-        reserveIncrementXRP: String(reserve_inc_xrp),
+        ledgerVersion: need(readHeight(ledger.seq)),
+        hash: need(readId(ledger.hash)),
+        reserveBaseXRP: String(ledger.reserve_base_xrp),
+        reserveIncrementXRP: String(ledger.reserve_inc_xrp),
       },
     };
   }
@@ -129,8 +125,8 @@ export class LedgerSocket extends ServerSocket<Streams> {
 
   /** Drops that a transaction costs in the ledger that is open now. */
   async getFee(): Promise<string> {
-    const { drops } = await this.send<{ drops: { open_ledger_fee: string } }>('fee');
-    return drops.open_ledger_fee;
+    const answer = readRecord(await this.send('fee'));
+    return need(readAmount(readRecord(answer?.drops)?.open_ledger_fee));
   }
 
   /** What can't be applied at once shall be forgotten: kept, it would go out after its sender was told of a failure. */

@@ -1,5 +1,6 @@
 import { CustomError } from '../../CustomError.ts';
 import { decimal } from '../../decimal.ts';
+import { need, readAmount, readHeight, readId, readRecord, readText } from '../../fields.ts';
 import {
   type AccountInfoRequest,
   type FeeRequest,
@@ -28,15 +29,21 @@ const TAKEN = ['tesSUCCESS', 'terQUEUED'];
 /** The program of the XRP Ledger's worker. */
 export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMessage) => void) => {
   const reserve: Reserve = { BASE: '10000000', OWNER: '2000000' };
+  /** The last ones stay for what is no number of drops. */
+  const setReserve = (base: string, owner: string) =>
+    Object.assign(reserve, {
+      BASE: readAmount(base) ?? reserve.BASE,
+      OWNER: readAmount(owner) ?? reserve.OWNER,
+    });
   const notify = (type: string, payload: object) => common.report(RESPONSES.NOTIFICATION, { type, payload });
 
   const onTransaction = ({ transaction, meta, engine_result, ledger_index }: StreamedTransaction) => {
-    if (transaction.TransactionType !== 'Payment') return;
+    if (transaction?.TransactionType !== 'Payment') return;
     const tx = { ledger_index, ...transaction, meta: meta ?? { TransactionResult: engine_result } };
     const watched = new Set(common.getAddresses());
     for (const address of [tx.Account, tx.Destination!]) {
-      if (!watched.has(address)) continue;
-      notify('notification', { descriptor: address, tx: transformTransaction(address, tx) });
+      const seen = watched.has(address) && transformTransaction(address, tx);
+      if (seen) notify('notification', { descriptor: address, tx: seen });
     }
   };
 
@@ -46,11 +53,11 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
       const socket = new LedgerSocket({ url, timeout, pingTimeout, keepAlive }, onEnd);
       socket.isWanted = () => common.hasSubscriptions();
       socket.on('ledger', ({ ledger_index, ledger_hash, reserve_base, reserve_inc }) => {
-        reserve.BASE = String(reserve_base);
-        reserve.OWNER = String(reserve_inc);
-        if (!common.getSubscription('ledger')) return;
+        setReserve(String(reserve_base), String(reserve_inc));
+        const [blockHeight, blockHash] = [readHeight(ledger_index), readId(ledger_hash)];
+        if (!common.getSubscription('ledger') || blockHeight === undefined || !blockHash) return;
         socket.touch();
-        notify('block', { blockHeight: ledger_index, blockHash: ledger_hash });
+        notify('block', { blockHeight, blockHash });
       });
       socket.on('transaction', (message) => {
         socket.touch();
@@ -146,8 +153,8 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
       answer: touching(async () => {
         const socket = await connector.get();
         const info = await socket.getServerInfo();
-        reserve.BASE = toDrops(info.validatedLedger.reserveBaseXRP);
-        reserve.OWNER = toDrops(info.validatedLedger.reserveIncrementXRP);
+        const { reserveBaseXRP, reserveIncrementXRP } = info.validatedLedger;
+        setReserve(toDrops(reserveBaseXRP), toDrops(reserveIncrementXRP));
         return { url: socket.options.url, ...transformServerInfo(info) };
       }),
     },
@@ -159,7 +166,7 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
       type: RESPONSES.GET_TRANSACTION,
       answer: touching(async (txid: string) => ({
         type: 'ripple',
-        tx: await (await connector.get()).getTransaction(txid),
+        tx: need(readRecord(await (await connector.get()).getTransaction(txid))),
       })),
     },
     [MESSAGES.ESTIMATE_FEE]: {
@@ -174,14 +181,13 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
     [MESSAGES.PUSH_TRANSACTION]: {
       type: RESPONSES.PUSH_TRANSACTION,
       answer: touching(async (hex: string) => {
-        const socket = await connector.get();
-        const { engine_result, engine_result_message, kept, tx_json } = await socket.submit(
-          hex.toUpperCase(),
-        );
-        if (TAKEN.includes(engine_result)) return requireTxid(tx_json?.hash);
-        throw kept
-          ? new CustomError('transaction_kept', engine_result_message)
-          : new Error(engine_result_message);
+        const answer = readRecord(await (await connector.get()).submit(hex.toUpperCase()));
+        const result = answer?.engine_result;
+        // Nobody knows what became of it.
+        if (typeof result !== 'string') return requireTxid(undefined);
+        if (TAKEN.includes(result)) return requireTxid(readRecord(answer?.tx_json)?.hash);
+        const message = readText(answer?.engine_result_message);
+        throw answer?.kept ? new CustomError('transaction_kept', message) : new Error(message);
       }),
     },
     [MESSAGES.SUBSCRIBE]: { type: RESPONSES.SUBSCRIBE, answer: touching(subscribe) },

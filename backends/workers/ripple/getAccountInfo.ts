@@ -1,10 +1,29 @@
 import { decimal } from '../../decimal.ts';
+import { need, readAmount, readCount, readRecord, readRecords } from '../../fields.ts';
 import type { AccountInfoRequest } from '../../messages.ts';
 import type { AccountInfo } from '../../records.ts';
-import { transformTransaction } from '../../ripple/transformTransaction.ts';
+import { type LedgerTransaction, transformTransaction } from '../../ripple/transformTransaction.ts';
 import { LedgerError, type LedgerSocket, type Reserve } from './LedgerSocket.ts';
 
 const PAGE = 25;
+
+/** The account in one of the ledgers. */
+const readAccount = async (socket: LedgerSocket, descriptor: string, ledger: 'validated' | 'current') => {
+  const answer = readRecord(await socket.getAccount(descriptor, ledger));
+  const data = readRecord(answer?.account_data);
+  return {
+    balance: need(readAmount(data?.Balance)),
+    sequence: need(readCount(data?.Sequence)),
+    ownerCount: readCount(data?.OwnerCount) ?? 0,
+    queued: readCount(readRecord(answer?.queue_data)?.txn_count) ?? 0,
+  };
+};
+
+/** A reserve that has grown may be more than the account holds. */
+const getAvailable = (balance: string, reserve: string): string => {
+  const available = decimal(balance).minus(reserve);
+  return available.isNegative() ? '0' : available.toFixed();
+};
 
 /** An account as the ledger holds it; what it must keep as a reserve can't be spent. */
 export const getAccountInfo = async (
@@ -22,15 +41,11 @@ export const getAccountInfo = async (
   };
 
   try {
-    const { account_data } = await socket.getAccount(descriptor, 'validated');
-    const { Balance, Sequence, OwnerCount } = account_data;
-    const reserve = decimal(current.OWNER)
-      .times(OwnerCount || 0)
-      .plus(current.BASE)
-      .toFixed();
-    account.misc = { sequence: Sequence, reserve };
-    account.balance = Balance;
-    account.availableBalance = decimal(Balance).minus(reserve).toFixed();
+    const { balance, sequence, ownerCount } = await readAccount(socket, descriptor, 'validated');
+    const reserve = decimal(current.OWNER).times(ownerCount).plus(current.BASE).toFixed();
+    account.misc = { sequence, reserve };
+    account.balance = balance;
+    account.availableBalance = getAvailable(balance, reserve);
     account.empty = false;
   } catch (error) {
     // Nobody has paid to this address yet.
@@ -41,10 +56,10 @@ export const getAccountInfo = async (
   }
 
   try {
-    const { account_data, queue_data } = await socket.getAccount(descriptor, 'current');
-    account.misc!.sequence = account_data.Sequence;
-    account.availableBalance = decimal(account_data.Balance).minus(account.misc!.reserve!).toFixed();
-    account.history.unconfirmed = queue_data?.txn_count ?? 0;
+    const { balance, sequence, queued } = await readAccount(socket, descriptor, 'current');
+    account.misc!.sequence = sequence;
+    account.availableBalance = getAvailable(balance, account.misc!.reserve!);
+    account.history.unconfirmed = queued;
   } catch (error) {
     // The validated ledger's values are good enough, unless nobody answers any more.
     if (!(error instanceof LedgerError)) throw error;
@@ -58,9 +73,10 @@ export const getAccountInfo = async (
     limit: pageSize || PAGE,
     marker,
   });
-  account.history.transactions = page.transactions.map(({ tx, meta }) =>
-    transformTransaction(descriptor, { ...tx, meta }),
+  account.history.transactions = readRecords(page?.transactions).flatMap(
+    ({ tx, meta }) =>
+      transformTransaction(descriptor, { ...readRecord(tx), meta } as LedgerTransaction) ?? [],
   );
-  account.marker = page.marker;
+  account.marker = readRecord(page?.marker);
   return account;
 };

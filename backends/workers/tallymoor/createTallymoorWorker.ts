@@ -1,5 +1,7 @@
 import { CustomError } from '../../CustomError.ts';
+import { need, readAddress, readCount, readHeight, readId, readRecord, readRecords } from '../../fields.ts';
 import {
+  type AccountInfoRequest,
   type BalanceHistoryRequest,
   type FeeRequest,
   MESSAGES,
@@ -10,6 +12,8 @@ import {
 } from '../../messages.ts';
 import { transformAccountInfo } from '../../tallymoor/transformAccountInfo.ts';
 import { transformAccountUtxo } from '../../tallymoor/transformAccountUtxo.ts';
+import { transformFees } from '../../tallymoor/transformFees.ts';
+import { transformBalanceHistory, transformRates, transformTicker } from '../../tallymoor/transformRates.ts';
 import { transformServerInfo } from '../../tallymoor/transformServerInfo.ts';
 import { transformTransaction } from '../../tallymoor/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
@@ -29,16 +33,22 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
     common,
     (url, { timeout, pingTimeout, keepAlive }, onEnd) => {
       const socket = new TallymoorSocket({ url, timeout, pingTimeout, keepAlive }, onEnd);
-      socket.on('block', ({ height, hash }) => notify('block', { blockHeight: height, blockHash: hash }));
-      socket.on('fiatRates', ({ rates }) => notify('fiatRates', { rates }));
-      socket.on('notification', ({ address, tx }) => {
-        if (!tx) return;
+      socket.on('block', (data) => {
+        const block = readRecord(data);
+        const [blockHeight, blockHash] = [readHeight(block?.height), readId(block?.hash)];
+        if (blockHeight !== undefined && blockHash) notify('block', { blockHeight, blockHash });
+      });
+      socket.on('fiatRates', (data) =>
+        notify('fiatRates', { rates: transformRates(readRecord(data)?.rates) }),
+      );
+      socket.on('notification', (data) => {
+        const notification = readRecord(data);
+        const address = readAddress(notification?.address);
+        if (!address) return;
         const account = common.getAccount(address);
         const descriptor = account?.descriptor ?? address;
-        notify('notification', {
-          descriptor,
-          tx: transformTransaction(descriptor, account?.addresses, tx),
-        });
+        const tx = transformTransaction(descriptor, account?.addresses, notification?.tx);
+        if (tx) notify('notification', { descriptor, tx });
       });
       return socket;
     },
@@ -126,11 +136,13 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
     },
     [MESSAGES.GET_BLOCK_HASH]: {
       type: RESPONSES.GET_BLOCK_HASH,
-      answer: async (height: number) => (await (await connector.get()).getBlockHash(height)).hash,
+      answer: async (height: number) =>
+        need(readId(readRecord(await (await connector.get()).getBlockHash(height))?.hash)),
     },
     [MESSAGES.GET_ACCOUNT_INFO]: {
       type: RESPONSES.GET_ACCOUNT_INFO,
-      answer: async (request) => transformAccountInfo(await (await connector.get()).getAccountInfo(request)),
+      answer: async (request: AccountInfoRequest) =>
+        transformAccountInfo(await (await connector.get()).getAccountInfo(request), request),
     },
     [MESSAGES.GET_ACCOUNT_UTXO]: {
       type: RESPONSES.GET_ACCOUNT_UTXO,
@@ -141,35 +153,42 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
       type: RESPONSES.GET_TRANSACTION,
       answer: async (txid: string) => ({
         type: 'tallymoor',
-        tx: await (await connector.get()).getTransaction(txid),
+        tx: need(readRecord(await (await connector.get()).getTransaction(txid))),
       }),
     },
     [MESSAGES.GET_ACCOUNT_BALANCE_HISTORY]: {
       type: RESPONSES.GET_ACCOUNT_BALANCE_HISTORY,
       answer: async (request: BalanceHistoryRequest) =>
-        (await connector.get()).getAccountBalanceHistory(request),
+        transformBalanceHistory(await (await connector.get()).getAccountBalanceHistory(request)),
     },
     [MESSAGES.GET_CURRENT_FIAT_RATES]: {
       type: RESPONSES.GET_CURRENT_FIAT_RATES,
-      answer: async (request) => (await connector.get()).getCurrentFiatRates(request),
+      answer: async (request) => transformTicker(await (await connector.get()).getCurrentFiatRates(request)),
     },
     [MESSAGES.GET_FIAT_RATES_FOR_TIMESTAMPS]: {
       type: RESPONSES.GET_FIAT_RATES_FOR_TIMESTAMPS,
       answer: async (request) => {
-        const { tickers } = await (await connector.get()).getFiatRatesForTimestamps(request);
-        return { tickers };
+        const answer = readRecord(await (await connector.get()).getFiatRatesForTimestamps(request));
+        return { tickers: readRecords(answer?.tickers).map(transformTicker) };
       },
     },
     [MESSAGES.GET_FIAT_RATES_TICKERS_LIST]: {
       type: RESPONSES.GET_FIAT_RATES_TICKERS_LIST,
       answer: async (request) => {
-        const { ts, available_currencies } = await (await connector.get()).getFiatRatesTickersList(request);
-        return { ts, availableCurrencies: available_currencies };
+        const answer = readRecord(await (await connector.get()).getFiatRatesTickersList(request));
+        const currencies = answer?.available_currencies;
+        return {
+          ts: readCount(answer?.ts),
+          availableCurrencies: Array.isArray(currencies)
+            ? currencies.filter((name) => typeof name === 'string')
+            : [],
+        };
       },
     },
     [MESSAGES.ESTIMATE_FEE]: {
       type: RESPONSES.ESTIMATE_FEE,
-      answer: async (request: FeeRequest) => (await connector.get()).estimateFee(request),
+      answer: async (request: FeeRequest) =>
+        transformFees(await (await connector.get()).estimateFee(request)),
     },
     [MESSAGES.PUSH_TRANSACTION]: {
       type: RESPONSES.PUSH_TRANSACTION,

@@ -129,8 +129,8 @@ test('a reply to nobody is ignored, and a line that only closes is given up at o
   server.on('connection', (socket: WebSocket & { _socket?: NodeJS.WritableStream }) => {
     socket.on('message', (data) => {
       const { id, params } = JSON.parse(String(data));
-      socket.send(JSON.stringify({ id: null, data: { hash: 'of nobody' } }));
-      socket.send(JSON.stringify({ id, data: { hash: `of ${params.height}` } }));
+      socket.send(JSON.stringify({ id: null, data: { hash: 'ofNobody' } }));
+      socket.send(JSON.stringify({ id, data: { hash: `of${params.height}` } }));
       if (params.height !== 2) return;
       // Says goodbye, but never hangs up.
       socket.pause();
@@ -141,11 +141,11 @@ test('a reply to nobody is ignored, and a line that only closes is given up at o
     await eventually(() => expect(server.address()).not.toBeNull());
     const { port } = server.address() as { port: number };
     const { veskar, heard } = connect({ server: [`http://127.0.0.1:${port}`] });
-    await expect(veskar.getBlockHash(1)).resolves.toBe('of 1');
-    await expect(veskar.getBlockHash(2)).resolves.toBe('of 2');
+    await expect(veskar.getBlockHash(1)).resolves.toBe('of1');
+    await expect(veskar.getBlockHash(2)).resolves.toBe('of2');
     await new Promise((resolve) => setTimeout(resolve, 100));
     await expect(veskar.getBlockHash(3)).rejects.toThrow(/was lost/);
-    await expect(veskar.getBlockHash(4)).resolves.toBe('of 4');
+    await expect(veskar.getBlockHash(4)).resolves.toBe('of4');
     expect(heard).toEqual([['connected'], ['disconnected', true], ['connected']]);
   } finally {
     for (const socket of server.clients) socket.terminate();

@@ -44,6 +44,12 @@ test('each type is walked up to its first empty account, which is hidden when it
   expect(hidden).not.toContain(true);
 });
 
+test('a server that calls every account used is not asked for ever', async () => {
+  const { discovery } = create(Number.POSITIVE_INFINITY);
+  await discovery.start();
+  expect(discovery.accounts).toHaveLength(200);
+});
+
 test('stopped while the backend is asked, it goes on with the same account, once', async () => {
   const { gate, discovery } = create(1);
   const late = deferred.create();

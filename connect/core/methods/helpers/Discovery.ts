@@ -24,6 +24,9 @@ export interface DiscoveryAccount extends AccountDescriptor {
 /** From this index on, an account is shown only when it holds something. */
 const FIRST_HIDDEN = 10;
 
+/** The search of a type ends there even if the server calls every account used. */
+const MAX_ACCOUNTS = 100;
+
 const getTypes = (coinInfo: AnyCoinInfo): AccountType[] => {
   if (coinInfo.type !== 'bitcoin') {
     return [{ type: 'p2pkh', getPath: (index) => accountUtils.getAccountAddressN(coinInfo, index) }];
@@ -100,7 +103,7 @@ export class Discovery extends EventEmitter<{ progress: [accounts: DiscoveryAcco
       const balance = formatUtils.formatAmount(availableBalance, this.coinInfo);
       this.show({ ...account, empty, balance, addresses });
     }
-    if (!empty) {
+    if (!empty && this.index + 1 < MAX_ACCOUNTS) {
       this.index++;
     } else if (this.typeIndex + 1 < this.types.length) {
       this.typeIndex++;
