@@ -6,7 +6,9 @@ const AUTO_CLOSE = 5000;
 
 /** What a failed check of parameters says is of no use to the user. */
 const withoutInnerError = (entry: NotificationEntry): NotificationEntry =>
-  'error' in entry && entry.error?.includes('assertType:') ? { ...entry, error: '' } : entry;
+  'error' in entry && typeof entry.error === 'string' && entry.error.includes('assertType:')
+    ? { ...entry, error: '' }
+    : entry;
 
 /** Shows toasts, and takes them away when their entries are closed. */
 export const toastMiddleware: AppMiddleware =

@@ -1,5 +1,9 @@
+import type { MessageId } from '@orvel/content';
 import type { AppDevice, DeviceReport } from './AppDevice.ts';
 import type { UpdateState } from './DesktopUpdateState.ts';
+
+/** What went wrong: in the words of a device or a server, or in ours, which are translated. */
+export type ErrorText = string | { id: MessageId; values?: Record<string, string> };
 
 interface TransactionFields {
   formattedAmount: string;
@@ -17,13 +21,12 @@ type ToastFields =
       type:
         | 'auth-failed'
         | 'discovery-error'
-        | 'error'
         | 'sign-message-error'
         | 'verify-message-error'
-        | 'sign-tx-error'
         | 'verify-address-error';
       error: string;
     }
+  | { type: 'error' | 'sign-tx-error'; error: ErrorText }
   | { type: 'auto-updater-error'; state: UpdateState }
   | { type: 'auto-updater-new-version-first-run'; version: string }
   | { type: 'bridge-dev-restart'; devMode: boolean }

@@ -63,10 +63,28 @@ export const trade = {
   TR_TERMS_OF_USE_SWAPRY: 'Terms of Use',
   TR_TRADE_BUYS: 'buys',
   TR_TRADE_EXCHANGES: 'exchanges',
+  TR_TRADE_FAILS_ON_CHAIN:
+    'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.',
+  TR_TRADE_INVALID_ADDRESS: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
+  TR_TRADE_INVALID_TAG:
+    'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
+  TR_TRADE_MISSING_DATA: 'Cannot send transaction, missing data',
+  TR_TRADE_MISSING_FEE: 'Missing composed data',
+  TR_TRADE_NO_RECEIVER: 'Orvel is not reachable from your browser. Restart it and try again.',
+  TR_TRADE_NO_REFUND_ADDRESS: 'The account has no unused address for a refund.',
+  TR_TRADE_NO_TRANSACTION: 'Cannot create transaction',
+  TR_TRADE_OFFER_CHANGED: 'The provider changed the offer after you had taken it. Choose another offer.',
+  TR_TRADE_OTHER_AMOUNT:
+    'The provider asks for another amount than the agreed one. Nothing was sent; choose another offer.',
+  TR_TRADE_OTHER_CALL:
+    'The provider prepared another transaction than the agreed one. Nothing was sent; choose another offer.',
+  TR_TRADE_OTHER_COIN:
+    'The provider asks for another coin than the agreed one. Nothing was sent; choose another offer.',
   TR_TRADE_OTHER_WALLET: 'This trade was begun in another wallet',
   TR_TRADE_OTHER_WALLET_DESC: 'Open that wallet to go on with it. Nothing was done in this one.',
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
   TR_TRADE_SELLS: 'sells',
+  TR_TRADE_SENT_UNCONFIRMED: 'Your coins were sent, but the provider has yet to confirm it ({error}).',
   TR_TRADE_SPENDS: 'spends',
 };

@@ -1,13 +1,18 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
-import { matchesRequest } from '../../utils/trade/quotes.ts';
-import { getAccountParams, isSameCode } from '../../utils/trade/tradeAssets.ts';
+import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
+import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { getReturnLink, submitRequestForm } from './providerPages.ts';
-import { INVALID_RESPONSE, NO_RESPONSE, openTradeDetail, saveTrade, showTradeError } from './tradeActions.ts';
-
-const OTHER_TRADE = 'The provider changed the coin or the receiving address. Choose another offer.';
+import {
+  INVALID_RESPONSE,
+  NO_RESPONSE,
+  openTradeDetail,
+  rememberPage,
+  saveTrade,
+  showTradeError,
+} from './tradeActions.ts';
 
 const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account) =>
   getReturnLink(account, { kind: 'detail', paymentId });
@@ -31,8 +36,8 @@ export const logInToBuy =
 export const goToPayment =
   (account: Account, quote: BuyTrade, receiveAddress: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { router, wallet } = getState();
-    if (wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
+    if (getState().wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
+    const isStillHere = dispatch(rememberPage(account));
     const returnUrl = await dispatch(getBuyDetailRedirectLink(quote, account));
     if (!returnUrl) return;
 
@@ -40,16 +45,13 @@ export const goToPayment =
     const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
     if (!trade?.paymentId || trade.error)
       return dispatch(showTradeError(trade?.error || error || NO_RESPONSE));
-    if (
-      !matchesRequest('buy', quote, trade) ||
-      !isSameCode(trade.receiveAddress ?? receiveAddress, receiveAddress)
-    ) {
-      return dispatch(showTradeError(OTHER_TRADE));
+    if (!isAgreedTrade('buy', request.trade, trade)) {
+      return dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
     }
 
     dispatch(saveTrade('buy', trade, account));
     if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form));
-    if (getState().router.url === router.url) {
+    if (isStillHere()) {
       await dispatch(openTradeDetail('buy', trade.paymentId, getAccountParams(account)));
     }
   };

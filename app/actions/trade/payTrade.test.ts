@@ -17,7 +17,6 @@ import { listenToCheckouts } from './spendActions.ts';
 import { saveComposedTransactionInfo, setShowLeaveModal } from './tradeActions.ts';
 import { watchTrade } from './watchTrade.ts';
 
-const translate = (id: string) => id;
 let hear: (message: DesktopEvents['spend/message']) => Promise<void>;
 const desktop = {
   on: (_: string, listener: typeof hear) => {
@@ -105,7 +104,7 @@ const openExchange = async (
     confirmTrade(account, { ...quote, receiveAddress: account.descriptor }),
   );
   const pay = (paid = trade as TradeData) =>
-    wallet.dispatch(payTrade({ type: 'exchange', trade: paid, account, translate }));
+    wallet.dispatch(payTrade({ type: 'exchange', trade: paid, account }));
   return { trade, pay };
 };
 
@@ -181,7 +180,7 @@ const origin = 'https://shop.voucher.example';
 const openShop = async () => {
   await select('btc');
   const provider = { name: 'giftgrove', voucherSiteOrigin: origin };
-  return wallet.dispatch(listenToCheckouts({ account: wallet.account('btc'), provider, translate }));
+  return wallet.dispatch(listenToCheckouts({ account: wallet.account('btc'), provider }));
 };
 
 test('a checkout is paid once however often it is heard, and only from the shop', async () => {
@@ -228,7 +227,7 @@ test("a checkout isn't paid from another wallet than the one that opened the sho
   wallet.dispatch(setShowLeaveModal(false, account));
   stop();
   expect(await wallet.world.partner.orders()).toEqual(orders);
-  expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error: 'TR_TRADE_OTHER_WALLET' });
+  expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error: { id: 'TR_TRADE_OTHER_WALLET' } });
 });
 
 test('a trade is in the database before its payment leaves, and is taken out when that is refused', async () => {

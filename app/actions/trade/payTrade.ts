@@ -1,7 +1,7 @@
+import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
-import type { FailedTx } from '../../state/wallet/SendState.ts';
 import type { Change } from '../../storage/DatabaseSchema.ts';
 import { removeCoinmarketTrade, saveCoinmarketTrade } from '../../storage/settingsChanges.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
@@ -19,52 +19,46 @@ import { getPartner } from './getPartner.ts';
 import {
   createTrade,
   openTradeDetail,
+  rememberPage,
   setShowLeaveModal,
   showTradeError,
   updateTrade,
 } from './tradeActions.ts';
 import { confirmSale } from './watchTrade.ts';
 
-type Message = NonNullable<FailedTx['errorMessage']>;
-
 export interface TradePayment {
   type: PayingType;
   trade: TradeData;
   account: Account;
-  translate(id: Message['id'], values?: Message['values']): string;
 }
-
-const NO_ESTIMATE =
-  'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.';
 
 /** Gives the id of the transaction, once that has left. */
 const recomposeAndSign =
   (
-    { type, trade, account: { key }, translate }: TradePayment,
+    { type, trade, account: { key } }: TradePayment,
     beforePush?: BeforePush,
   ): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
-    const fail = (error: string) => void dispatch(addToast({ type: 'sign-tx-error', error }));
-    const { router, wallet } = getState();
+    const fail = (error: ErrorText) => void dispatch(addToast({ type: 'sign-tx-error', error }));
+    const { wallet } = getState();
     const account = wallet.accounts.find((known) => known.key === key);
     if (!account) return undefined;
+    const isStillHere = dispatch(rememberPage(account));
     const feeInfo = getFormFeeInfo(account.networkType, wallet.fees[account.symbol]!);
     const state = { account, network: getNetwork(account.symbol)!, feeInfo };
 
     const values = preparePayment(type, trade, wallet.coinmarket, state);
-    if (typeof values === 'string') return void dispatch(showTradeError(REFUSALS[values]));
+    if (typeof values === 'string') return void dispatch(showTradeError({ id: REFUSALS[values] }));
     const levels = await dispatch(composeAction(values, state));
     // The selected account signs, and the user may have gone elsewhere meanwhile.
-    const now = getState();
-    if (now.router.url !== router.url || now.wallet.selectedAccount.account?.key !== key) return undefined;
+    if (!isStillHere()) return undefined;
 
     const level = levels?.[values.selectedFee ?? 'normal'];
-    if (!level) return fail('Missing fee level');
+    if (!level) return fail({ id: 'TR_TRADE_MISSING_FEE' });
     if (level.type !== 'final') {
-      const message = level.type === 'error' && level.errorMessage;
-      return fail(message ? translate(message.id, message.values) : 'Cannot create transaction');
+      return fail((level.type === 'error' && level.errorMessage) || { id: 'TR_TRADE_NO_TRANSACTION' });
     }
-    if (values.ethereumDataHex && !level.estimatedFeeLimit) return fail(NO_ESTIMATE);
+    if (values.ethereumDataHex && !level.estimatedFeeLimit) return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
 
     const response = await dispatch(signAction(values, level, beforePush));
     // One that may have left counts as paid: a second would be the greater harm.
@@ -118,8 +112,7 @@ const tellPartner =
     else if (type === 'exchange' && sent.isDex) await dispatch(confirmTrade(account, sent));
     else if (type === 'sell') {
       const error = await dispatch(confirmSale(sent.orderId!));
-      if (error)
-        dispatch(showTradeError(`Your coins were sent, but the provider has yet to confirm it (${error}).`));
+      if (error) dispatch(showTradeError({ id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error } }));
     }
   };
 
@@ -134,6 +127,7 @@ export const payTrade =
   async (dispatch, getState) => {
     const { type, trade, account } = payment;
     if (getState().wallet.coinmarket.isPaying || selectIsPaid(getState(), type, trade)) return undefined;
+    const isStillHere = dispatch(rememberPage(account));
     dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
     try {
       const isPayment = !(type === 'exchange' && isApproval(trade));
@@ -143,7 +137,8 @@ export const payTrade =
       void dispatch(tellPartner(payment, sent));
 
       if (type === 'spend') dispatch(setShowLeaveModal(false));
-      else if (isPayment) await dispatch(openTradeDetail(type, sent.orderId!, getAccountParams(account)));
+      else if (isPayment && isStillHere())
+        await dispatch(openTradeDetail(type, sent.orderId!, getAccountParams(account)));
       return sent;
     } finally {
       dispatch({ type: '@coinmarket-common/set_paying', isPaying: false });

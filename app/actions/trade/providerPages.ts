@@ -13,8 +13,6 @@ import {
   showTradeError,
 } from './tradeActions.ts';
 
-const NO_RECEIVER = 'Orvel is not reachable from your browser. Restart it and try again.';
-
 /** The shell hands every new window to the system's browser. */
 export const openInBrowser = (url: string): void =>
   void globalThis.open(url, '_blank', 'noopener,noreferrer');
@@ -24,7 +22,7 @@ export const getReceiverLink =
   (route: string, query: [name: string, value: string][] = []): Thunk<Promise<string | undefined>> =>
   async (dispatch, _getState, { desktop }) => {
     const address = await desktop?.getHttpReceiverAddress(route).catch(() => undefined);
-    if (!address) return void dispatch(showTradeError(NO_RECEIVER));
+    if (!address) return void dispatch(showTradeError({ id: 'TR_TRADE_NO_RECEIVER' }));
     const search = query.map((pair) => pair.map(encodeURIComponent).join('=')).join('&');
     return search ? `${address}?${search}` : address;
   };

@@ -13,7 +13,7 @@ import {
 import type { AppAction } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { gotoTradePage } from './tradeActions.ts';
+import { gotoTradePage, rememberPage } from './tradeActions.ts';
 
 /** @param owner the mark of the account that it is for */
 export const saveQuoteRequest = (request: QuoteRequest, owner?: string): AppAction => {
@@ -67,17 +67,16 @@ export const requestOffers =
     { checkLimits = true } = {},
   ): Thunk<Promise<AmountLimits | undefined>> =>
   async (dispatch, getState) => {
-    const { url } = getState().router;
+    const isStillHere = dispatch(rememberPage(account));
     dispatch(saveQuoteRequest(request, getAccountMark(account)));
     dispatch(CLEAR_QUOTES[type]);
     const lists = await dispatch(fetchQuotes(type, account, request));
 
-    const { router, wallet } = getState();
-    if (wallet.coinmarket[type].quotesRequest !== request) return undefined;
+    if (getState().wallet.coinmarket[type].quotesRequest !== request) return undefined;
     const limits = lists && checkLimits ? getAmountLimits(type, request, lists) : undefined;
     if (limits) return limits;
     if (lists) dispatch(SAVE_QUOTES[type](lists));
-    if (router.url === url) await dispatch(gotoTradePage(type, 'offers', account));
+    if (isStillHere()) await dispatch(gotoTradePage(type, 'offers', account));
     return undefined;
   };
 

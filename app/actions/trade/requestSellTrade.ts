@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
@@ -25,7 +26,10 @@ export const requestSellTrade =
     const needsPage = trade?.status === 'LOGIN_REQUEST' || trade?.status === 'SITE_ACTION_REQUEST';
     if (trade && !trade.error) {
       if (needsPage && tradeForm?.form) return void (await dispatch(submitRequestForm(tradeForm.form)));
-      if (!needsPage && quote.bankAccount && !isFinalStatus('sell', trade.status)) return trade;
+      if (!needsPage && quote.bankAccount && !isFinalStatus('sell', trade.status)) {
+        if (isAgreedTrade('sell', quote, trade)) return trade;
+        return void dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
+      }
     }
     return void dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
   };

@@ -1,14 +1,15 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
-import { getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
+import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { payTrade, type TradePayment } from './payTrade.ts';
+import { payTrade } from './payTrade.ts';
 import { getReceiverLink, openInBrowser } from './providerPages.ts';
 import { setShowLeaveModal, showTradeError } from './tradeActions.ts';
 
-interface Shop extends Pick<TradePayment, 'account' | 'translate'> {
+interface Shop {
+  account: Account;
   provider: SellProviderInfo;
 }
 
@@ -21,7 +22,7 @@ export const getVoucherQuotes =
       country: wallet.coinmarket.sell.sellInfo?.sellList.country,
       cryptoCurrency: account.symbol.toUpperCase(),
       language: orvel.settings.language,
-      refundAddress: getUnusedAddressFromAccount(account).address,
+      refundAddress: getRefundAddress(account),
     });
   };
 
@@ -42,7 +43,7 @@ export const openVoucherShop =
 
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
-  ({ account, provider, translate }: Shop): Thunk<() => void> =>
+  ({ account, provider }: Shop): Thunk<() => void> =>
   (dispatch, getState, { desktop }) => {
     let isListening = true;
     const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
@@ -52,7 +53,7 @@ export const listenToCheckouts =
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
-        return dispatch(showTradeError(translate('TR_TRADE_OTHER_WALLET')));
+        return dispatch(showTradeError({ id: 'TR_TRADE_OTHER_WALLET' }));
       }
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const trade = await dispatch(getPartner(account)).requestVoucherTrade(request);
@@ -60,7 +61,7 @@ export const listenToCheckouts =
       if (trade.error) return dispatch(showTradeError(trade.error));
       if (trade.status !== 'SEND_CRYPTO') return;
       desktop.appFocus();
-      await dispatch(payTrade({ type: 'spend', trade, account, translate }));
+      await dispatch(payTrade({ type: 'spend', trade, account }));
     });
     return () => {
       isListening = false;

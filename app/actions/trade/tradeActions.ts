@@ -1,3 +1,4 @@
+import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { AccountParams } from '../../state/RouterState.ts';
 import type { Decisions } from '../../state/UserModalPayload.ts';
 import type { Account } from '../../state/wallet/Account.ts';
@@ -52,7 +53,7 @@ export const setIsFromRedirect =
   (dispatch) =>
     void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect, owner });
 
-export const showTradeError = (error: string) => addToast({ type: 'error', error });
+export const showTradeError = (error: ErrorText) => addToast({ type: 'error', error });
 
 export const updateTrade = (trade: CoinmarketTrade): ActionOf<'@coinmarket-common/save_trade'> => ({
   ...trade,
@@ -74,6 +75,17 @@ export const saveTrade =
   (dispatch, getState) => {
     const trade = createTrade(tradeType, data, account);
     if (trade.key && !selectTrade(getState(), trade.key)?.txid) dispatch(updateTrade(trade));
+  };
+
+/** Gives a function that tells whether the user is still on this page, in this account's wallet. */
+export const rememberPage =
+  ({ key }: Account): Thunk<() => boolean> =>
+  (_dispatch, getState) => {
+    const { url } = getState().router;
+    return () => {
+      const { router, wallet } = getState();
+      return router.url === url && wallet.selectedAccount.account?.key === key;
+    };
   };
 
 export const gotoTradePage = (type: FlowType, page: 'form' | 'offers', account: Account) =>

@@ -92,9 +92,9 @@ test.each<[string, string, TradeData, ComposedTransactionInfo?]>([
     { ...approval, dexTx: { ...approval.dexTx, data: call('a9059cbb', 2e6) } },
   ],
   [
-    'a larger approval than shown',
+    'an approval for more than is swapped',
     'call',
-    { ...approval, dexTx: { ...approval.dexTx, data: call('095ea7b3', 9e9) } },
+    { ...approval, approvalStringAmount: '9000', dexTx: { ...approval.dexTx, data: call('095ea7b3', 9e9) } },
   ],
   ['an approval of another token', 'call', { ...approval, dexTx: { ...approval.dexTx, to: FAKE } }],
   ['a revocation that approves', 'call', { ...approval, approvalType: 'ZERO' }],

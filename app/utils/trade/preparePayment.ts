@@ -1,4 +1,5 @@
 import type { TokenInfo } from '@orvel/connect';
+import type { MessageId } from '@orvel/content';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketState, ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords.ts';
@@ -17,14 +18,14 @@ import { getTradeKey } from './tradeSelectors.ts';
 export type PayingType = 'sell' | 'exchange' | 'spend';
 
 export const REFUSALS = {
-  missingData: 'Cannot send transaction, missing data',
-  missingFee: 'Missing composed data',
-  coin: 'The provider asks for another coin than the agreed one. Nothing was sent; choose another offer.',
-  amount: 'The provider asks for another amount than the agreed one. Nothing was sent; choose another offer.',
-  address: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
-  tag: 'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
-  call: 'The provider prepared another transaction than the agreed one. Nothing was sent; choose another offer.',
-} as const;
+  missingData: 'TR_TRADE_MISSING_DATA',
+  missingFee: 'TR_TRADE_MISSING_FEE',
+  coin: 'TR_TRADE_OTHER_COIN',
+  amount: 'TR_TRADE_OTHER_AMOUNT',
+  address: 'TR_TRADE_INVALID_ADDRESS',
+  tag: 'TR_TRADE_INVALID_TAG',
+  call: 'TR_TRADE_OTHER_CALL',
+} as const satisfies Record<string, MessageId>;
 
 /** A swap may cost more by the time that it is mined. */
 const SWAP_GAS_FACTOR = '1.25';
@@ -39,11 +40,11 @@ const isAmount = (text: string, decimals: number) =>
   /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0) && new Decimal(text).decimalPlaces()! <= decimals;
 
 const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
-  const { dexTx = {}, approvalType = 'MINIMAL', approvalStringAmount, sendStringAmount } = trade;
+  const { dexTx = {}, approvalType = 'MINIMAL', sendStringAmount = '' } = trade;
   const [, hex] = APPROVAL.exec(dexTx.data ?? '') ?? [];
   if (!hex || !token || !isSameCode(dexTx.to, token.address)) return false;
-  const shown = approvalType === 'ZERO' ? '0' : (approvalStringAmount ?? sendStringAmount ?? '');
-  return approvalType === 'INFINITE' || new Decimal(hex, 16).eq(amountToBaseUnits(shown, token.decimals));
+  const amount = approvalType === 'ZERO' ? '0' : sendStringAmount;
+  return approvalType === 'INFINITE' || new Decimal(hex, 16).eq(amountToBaseUnits(amount, token.decimals));
 };
 
 /** What a swap's contract does can't be told here, but what goes along with the call can. */

@@ -1,5 +1,5 @@
 import { Button } from '@orvel/components';
-import { Translation, useTranslation } from '@orvel/content';
+import { Translation } from '@orvel/content';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getVoucherQuotes, listenToCheckouts, openVoucherShop } from '../../../actions/trade/spendActions.ts';
 import { useActions } from '../../../hooks/useActions.ts';
@@ -12,7 +12,6 @@ import { CoinmarketSkeleton, FormMessage, LoadingFailed, MissingList } from './F
 
 const Shop = ({ account, provider }: { account: Account; provider: SellProviderInfo }) => {
   const actions = useActions({ getVoucherQuotes, listenToCheckouts, openVoucherShop });
-  const { translationString: translate } = useTranslation();
   const [quotes, setQuotes] = useState<VoucherQuote[] | 'loading' | 'failed'>('loading');
 
   const ask = useEffectEvent(async () => setQuotes((await actions.getVoucherQuotes(account)) ?? 'failed'));
@@ -20,7 +19,7 @@ const Shop = ({ account, provider }: { account: Account; provider: SellProviderI
     if (quotes === 'loading') void ask();
   }, [quotes]);
   // Not anew with each change of the account: a checkout that is under way would be dropped.
-  const listen = useEffectEvent(() => actions.listenToCheckouts({ account, provider, translate }));
+  const listen = useEffectEvent(() => actions.listenToCheckouts({ account, provider }));
   useEffect(() => listen(), []);
 
   if (quotes === 'loading') return <CoinmarketSkeleton />;

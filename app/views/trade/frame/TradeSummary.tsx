@@ -1,6 +1,7 @@
 import { Button, Card, CoinLogo, cx } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ReactNode } from 'react';
+import { Monospace } from '../../../components/common/Monospace.tsx';
 import { QuestionTooltip } from '../../../components/common/QuestionTooltip.tsx';
 import { AccountLabeling } from '../../../components/labeling/AccountLabeling.tsx';
 import { useCopyToClipboard } from '../../../hooks/useCopyToClipboard.ts';
@@ -18,11 +19,18 @@ import {
 } from './partnerInfo.tsx';
 import styles from './TradeSummary.module.css';
 
+/** Where an exchange's coins go. An own account stands for its address. */
+export interface Receiver {
+  account?: Account;
+  address?: string;
+  extraField?: string;
+}
+
 interface Props {
   type: FlowType;
   trade: TradeData;
   account: Account;
-  receiveAccount?: Account;
+  receiver?: Receiver;
   transactionId?: string;
 }
 
@@ -39,17 +47,27 @@ export const AccountName = ({ account }: { account: Account }) => (
   </span>
 );
 
-const Row = ({ label, account, children }: { label: MessageId; account?: Account; children: ReactNode }) => (
+const ReceiverLines = ({ receiver, extraName }: { receiver: Receiver; extraName?: string }) => {
+  const { account, address, extraField } = receiver;
+  return (
+    <>
+      {account ? <AccountName account={account} /> : <Monospace>{address}</Monospace>}
+      {extraField && (
+        <span>
+          {extraName}: <Monospace>{extraField}</Monospace>
+        </span>
+      )}
+    </>
+  );
+};
+
+const Row = ({ label, note, children }: { label: MessageId; note?: ReactNode; children: ReactNode }) => (
   <div className={styles.row}>
     <div className={shared.caption}>
       <Translation id={label} />
     </div>
     <div className={cx(shared.row, styles.value)}>{children}</div>
-    {account && (
-      <div className={cx(shared.row, shared.muted, styles.account)}>
-        <AccountName account={account} />
-      </div>
-    )}
+    {note && <div className={cx(shared.muted, styles.note)}>{note}</div>}
   </div>
 );
 
@@ -71,7 +89,7 @@ const CoinmarketTransactionId = ({ transactionId }: { transactionId: string }) =
 };
 
 /** What a chosen offer or a trade is about. */
-export const TradeSummary = ({ type, trade, account, receiveAccount, transactionId }: Props) => {
+export const TradeSummary = ({ type, trade, account, receiver, transactionId }: Props) => {
   const { texts } = TRADE_FLOWS[type];
   const { from, to } = getSides(type, trade);
   const { provider } = useProvider(type, trade.exchange);
@@ -88,11 +106,16 @@ export const TradeSummary = ({ type, trade, account, receiveAccount, transaction
         </div>
       )}
       <div className={styles.section}>
-        <Row label={texts.from} account={isExchange ? account : undefined}>
+        <Row label={texts.from} note={isExchange && <AccountName account={account} />}>
           {isExchange && <PartnerCoinIcon ticker={from.currency} size={16} />}
           {formatTradeAmount(from)}
         </Row>
-        <Row label={texts.to} account={receiveAccount}>
+        <Row
+          label={texts.to}
+          note={
+            receiver && <ReceiverLines receiver={receiver} extraName={trade.extraFieldDescription?.name} />
+          }
+        >
           {isExchange && <PartnerCoinIcon ticker={to.currency} size={16} />}
           {isExchange && !isFixed && '≈ '}
           {formatTradeAmount(to)}

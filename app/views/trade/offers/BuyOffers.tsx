@@ -27,7 +27,12 @@ const BuyOffers = (props: OffersProps<BuyQuoteRequest>) => {
         </div>
       </Field>
       <Field label="TR_BUY_RECEIVING_ADDRESS" tooltip="TR_BUY_RECEIVE_ADDRESS_QUESTION_TOOLTIP">
-        <AddressOptions account={account} selected={own} onChange={chooseAddress} />
+        <AddressOptions
+          account={account}
+          selected={own}
+          isDisabled={callInProgress}
+          onChange={chooseAddress}
+        />
       </Field>
       <VerifyAddress
         type="buy"

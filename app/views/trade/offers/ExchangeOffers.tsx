@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { confirmTrade } from '../../../actions/trade/exchangeActions.ts';
-import { openTradeDetail, saveTrade } from '../../../actions/trade/tradeActions.ts';
+import { openTradeDetail, rememberPage, saveTrade } from '../../../actions/trade/tradeActions.ts';
 import { useActions } from '../../../hooks/useActions.ts';
 import type { ExchangeQuoteRequest, ExchangeTrade } from '../../../state/wallet/partnerRecords.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
+import type { Receiver } from '../frame/TradeSummary.tsx';
 import { ApprovalStep } from './ApprovalStep.tsx';
 import { ExchangeOfferLists } from './ExchangeOfferLists.tsx';
 import { OffersPage } from './OffersPage.tsx';
@@ -23,15 +24,18 @@ type ExchangeStep = keyof typeof STEPS;
 
 const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const { account, request } = props;
-  const actions = useActions({ confirmTrade, openTradeDetail, saveTrade });
+  const actions = useActions({ confirmTrade, openTradeDetail, rememberPage, saveTrade });
   const offers = useOffers('exchange', props);
   const { selectedQuote: quote, setSelectedQuote, callInProgress, call } = offers;
   const [step, setStep] = useState<ExchangeStep>('RECEIVING_ADDRESS');
   const choice = useReceiveChoice(request.receive);
+  /** As the partner was told, whatever becomes of the choice. */
+  const [receiver, setReceiver] = useState<Receiver>();
   if (!quote) return <ExchangeOfferLists offers={offers} />;
 
   /** Sends the trade with these changes. They count only with the partner's answer; without one it stays as it is. */
   const confirm = async (changes: ExchangeTrade, whenReady: ExchangeStep, extraField?: string) => {
+    const isStillHere = actions.rememberPage(account);
     const answer = await call(() => actions.confirmTrade(account, { ...quote, ...changes }, extraField));
     if (!answer) return false;
     setSelectedQuote(answer);
@@ -39,7 +43,8 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
     else if (answer.isDex && answer.status?.startsWith('APPROVAL_')) setStep('SEND_APPROVAL_TRANSACTION');
     else {
       actions.saveTrade('exchange', answer, account);
-      await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
+      if (isStillHere())
+        await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
     }
     return true;
   };
@@ -47,15 +52,21 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const afterAddress = quote.isDex ? 'SEND_APPROVAL_TRANSACTION' : 'SEND_TRANSACTION';
   const steps = Object.values(STEPS).filter((id) => quote.isDex || id !== STEPS.SEND_APPROVAL_TRANSACTION);
   return (
-    <SelectedOffer offers={offers} steps={steps} step={STEPS[step]} receiveAccount={choice.selected?.account}>
+    <SelectedOffer
+      offers={offers}
+      steps={steps}
+      step={STEPS[step]}
+      receiver={step === 'RECEIVING_ADDRESS' ? choice.selected?.account && choice.selected : receiver}
+    >
       {step === 'RECEIVING_ADDRESS' && (
         <ReceiveStep
           quote={quote}
           choice={choice}
           isBusy={callInProgress}
-          onContinue={(receiveAddress, extraField) =>
-            void confirm({ receiveAddress }, afterAddress, extraField)
-          }
+          onContinue={(chosen) => {
+            setReceiver(chosen);
+            void confirm({ receiveAddress: chosen.address }, afterAddress, chosen.extraField);
+          }}
         />
       )}
       {step === 'SEND_APPROVAL_TRANSACTION' && (

@@ -12,6 +12,7 @@ import { fieldInputState } from '../../../utils/send/formErrors.ts';
 import { getReceiveSymbol } from '../../../utils/trade/tradeAssets.ts';
 import { isHexString, isIntegerString } from '../../../utils/validation/numbers.ts';
 import { validateAddress } from '../../../utils/validation/validateAddress.ts';
+import type { Receiver } from '../frame/TradeSummary.tsx';
 import shared from '../trade.module.css';
 import { AccountWithBalance, AddressOptions, useOwnAddress, VerifyAddress } from './receiving.tsx';
 import { Field, Lines } from './SelectedOffer.tsx';
@@ -96,7 +97,7 @@ interface Props {
   quote: ExchangeTrade;
   choice: ReceiveChoice;
   isBusy: boolean;
-  onContinue(receiveAddress: string, extraField?: string): void;
+  onContinue(receiver: Receiver): void;
 }
 
 /** The first step of an exchange. */
@@ -144,7 +145,7 @@ export const ReceiveStep = ({
           placeholder={translationString('TR_EXCHANGE_SELECT_RECEIVE_ACCOUNT', { symbol })}
           options={options}
           value={selected ?? null}
-          isDisabled={options.length < 2}
+          isDisabled={isBusy || options.length < 2}
           formatOptionLabel={(option) => <OptionLabel option={option} symbol={symbol} />}
           onChange={(option) => option && choice.choose(option)}
         />
@@ -160,12 +161,13 @@ export const ReceiveStep = ({
             }
           >
             {account ? (
-              <AddressOptions account={account} selected={own} onChange={chooseAddress} />
+              <AddressOptions account={account} selected={own} isDisabled={isBusy} onChange={chooseAddress} />
             ) : (
               <Input
                 noTopLabel
                 monospace
                 aria-label={translationString('TR_EXCHANGE_RECEIVING_ADDRESS')}
+                isDisabled={isBusy}
                 value={address}
                 state={typed === undefined ? undefined : fieldInputState(addressError, address)}
                 noError={typed === undefined || !addressError}
@@ -183,6 +185,7 @@ export const ReceiveStep = ({
                 noTopLabel
                 monospace
                 aria-label={extra.name}
+                isDisabled={isBusy}
                 value={extraField ?? ''}
                 state={fieldInputState(extraError, extraField)}
                 noError={!extraError}
@@ -197,7 +200,7 @@ export const ReceiveStep = ({
             own={own}
             isDisabled={!!addressError || !!extraError}
             isLoading={isBusy}
-            onContinue={() => onContinue(address, extraField || undefined)}
+            onContinue={() => onContinue({ account, address, extraField: extraField || undefined })}
           />
         </>
       )}

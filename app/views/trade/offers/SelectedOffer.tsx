@@ -2,9 +2,8 @@ import { Card, Icon } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ReactElement, ReactNode } from 'react';
 import { QuestionTooltip } from '../../../components/common/QuestionTooltip.tsx';
-import type { Account } from '../../../state/wallet/Account.ts';
 import { WithSummary } from '../frame/FlowLayout.tsx';
-import { TradeSummary } from '../frame/TradeSummary.tsx';
+import { type Receiver, TradeSummary } from '../frame/TradeSummary.tsx';
 import styles from './steps.module.css';
 import type { Offers } from './useOffers.ts';
 
@@ -12,7 +11,7 @@ interface Props {
   offers: Offers;
   steps?: MessageId[];
   step?: MessageId;
-  receiveAccount?: Account;
+  receiver?: Receiver;
   children: ReactNode;
 }
 
@@ -21,13 +20,11 @@ export const SelectedOffer = ({
   offers: { type, account, selectedQuote = {} },
   steps,
   step,
-  receiveAccount,
+  receiver,
   children,
 }: Props) => (
   <WithSummary
-    summary={
-      <TradeSummary type={type} trade={selectedQuote} account={account} receiveAccount={receiveAccount} />
-    }
+    summary={<TradeSummary type={type} trade={selectedQuote} account={account} receiver={receiver} />}
   >
     <Card noPadding>
       {steps && (

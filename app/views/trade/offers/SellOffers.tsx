@@ -44,7 +44,7 @@ const SelectBankAccount = ({ bankAccounts, isBusy, onAdd, onConfirm }: BankProps
           aria-label={translationString('TR_SELL_BANK_ACCOUNT')}
           options={options}
           value={selected}
-          isDisabled={options.length < 2}
+          isDisabled={isBusy || options.length < 2}
           isOptionDisabled={({ bank }) => !bank.verified}
           formatOptionLabel={({ bank }) => (
             <span className={cx(shared.row, styles.wide)}>

@@ -1,5 +1,5 @@
 import { Button } from '@orvel/components';
-import { Translation, useTranslation } from '@orvel/content';
+import { Translation } from '@orvel/content';
 import { payTrade } from '../../../actions/trade/payTrade.ts';
 import { Monospace } from '../../../components/common/Monospace.tsx';
 import { useActions } from '../../../hooks/useActions.ts';
@@ -22,12 +22,11 @@ interface Props {
 export const PayButton = ({ type, offers, isDisabled }: Props & { isDisabled?: boolean }) => {
   const { account, selectedQuote: trade = {}, setSelectedQuote, callInProgress } = offers;
   const actions = useActions({ payTrade });
-  const { translationString: translate } = useTranslation();
   const { device, isLocked } = useDevice();
   const isPaying = useSelector(({ wallet }) => wallet.coinmarket.isPaying);
   const isPaid = useSelector((state) => selectIsPaid(state, type, trade));
   const pay = async () => {
-    const sent = await actions.payTrade({ type, trade, account, translate });
+    const sent = await actions.payTrade({ type, trade, account });
     if (sent) setSelectedQuote(sent);
   };
 

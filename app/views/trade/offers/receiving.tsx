@@ -50,12 +50,14 @@ export const useOwnAddress = (account?: Account) => {
 interface AddressProps {
   account: Account;
   selected?: OwnAddress;
+  isDisabled: boolean;
   onChange(address: string): void;
 }
 
 export const AddressOptions = ({
   account: { addresses, symbol, networkType },
   selected,
+  isDisabled,
   onChange,
 }: AddressProps) => {
   const { translationString } = useTranslation();
@@ -71,6 +73,7 @@ export const AddressOptions = ({
     <Select<ReturnType<typeof toOption>>
       data-test="@trade/address"
       aria-label={translationString('TR_BUY_RECEIVING_ADDRESS')}
+      isDisabled={isDisabled}
       options={[
         {
           label: <Translation id="RECEIVE_TABLE_NOT_USED" />,

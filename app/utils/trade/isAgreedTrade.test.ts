@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { isAgreedTrade } from './isAgreedTrade.ts';
+
+const [home, other] = ['CZ65 0800 0000 1920 0014 5399', 'DE89370400440532013000'].map((bankAccount) => ({
+  bankAccount,
+}));
+const exchange = {
+  send: 'BTC',
+  sendStringAmount: '0.005',
+  receive: 'ETH',
+  receiveStringAmount: '0.0745',
+  receiveAddress: '0xAb',
+};
+const ASKED = {
+  sell: {
+    cryptoCurrency: 'BTC',
+    cryptoStringAmount: '0.01',
+    fiatCurrency: 'EUR',
+    fiatStringAmount: '200',
+    bankAccount: home,
+  },
+  buy: {
+    fiatCurrency: 'EUR',
+    fiatStringAmount: '200',
+    receiveCurrency: 'BTC',
+    receiveStringAmount: '0.01',
+    receiveAddress: 'bc1',
+  },
+  fixed: exchange,
+  float: exchange,
+  swap: { ...exchange, send: 'USDT20', sendStringAmount: '50', isDex: true, swapSlippage: '0.1' },
+};
+
+const isAgreed = (kind: keyof typeof ASKED, change: TradeData) => {
+  const type: FlowType = kind === 'sell' || kind === 'buy' ? kind : 'exchange';
+  return isAgreedTrade(type, ASKED[kind], { ...ASKED[kind], ...change }, kind === 'fixed');
+};
+
+test.each<[keyof typeof ASKED, TradeData]>([
+  ['sell', { status: 'PENDING', destinationAddress: 'bc1' }],
+  ['sell', { fiatStringAmount: '200.50', bankAccount: { bankAccount: 'CZ6508000000192000145399' } }],
+  ['buy', { receiveAddress: 'BC1' }],
+  ['fixed', { sendStringAmount: '0.0050' }],
+  ['float', { receiveStringAmount: '0.0731' }],
+  ['swap', { approvalStringAmount: '50.0', approvalType: 'MINIMAL', swapSlippage: undefined }],
+])('%s: %o is what was agreed', (kind, change) => expect(isAgreed(kind, change)).toBe(true));
+
+test.each<[keyof typeof ASKED, TradeData]>([
+  ['sell', { fiatCurrency: 'CZK' }],
+  ['sell', { fiatStringAmount: '20' }],
+  ['sell', { cryptoStringAmount: '0.1' }],
+  ['sell', { bankAccount: other }],
+  ['sell', { bankAccount: undefined }],
+  ['buy', { receiveStringAmount: '0.001' }],
+  ['buy', { receiveAddress: 'bc2' }],
+  ['fixed', { receiveStringAmount: '0.0744' }],
+  ['fixed', { receiveStringAmount: undefined }],
+  ['float', { receiveStringAmount: '0.0001' }],
+  ['float', { receive: 'ETC' }],
+  ['float', { isDex: true }],
+  ['swap', { swapSlippage: '50' }],
+  ['swap', { approvalStringAmount: '5000000' }],
+  ['swap', { approvalType: 'INFINITE' }],
+])('%s: %o is refused', (kind, change) => expect(isAgreed(kind, change)).toBe(false));
