@@ -13,6 +13,8 @@ const accounts = [
   createAccount({ descriptor: 'second' }),
   createAccount({ descriptor: '0x1', symbol: 'eth', networkType: 'ethereum' }),
   createAccount({ descriptor: '0x2', symbol: 'eth', networkType: 'ethereum' }),
+  // The same seed is on another device.
+  createAccount({ descriptor: '0x2', symbol: 'eth', networkType: 'ethereum', deviceState: 'wallet@B:1' }),
   createAccount({ descriptor: 'r1', symbol: 'xrp', networkType: 'ripple' }),
 ];
 
@@ -91,7 +93,7 @@ test('fees are estimated on connect and then every tenth block', async () => {
 
 test.each([
   ['BTC', 'xpub', '0.00000005 BTC', ['xpub', 'second']],
-  ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2']],
+  ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2', '0x2']],
   ['XRP', 'r1', '0.000005 XRP', []],
 ])(
   'a payment of %s is told once, however often it is notified',

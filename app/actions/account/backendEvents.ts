@@ -1,3 +1,4 @@
+import { findAccountsByDescriptor } from '../../utils/account/findAccounts.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { ActionOf } from '../AppAction.ts';
@@ -41,7 +42,9 @@ export const onBlockchainNotification =
     { descriptor, tx }: ActionOf<'blockchain-notification'>['payload']['notification'],
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const account = dispatch(getCoinAccounts(symbol)).find((known) => known.descriptor === descriptor);
+    // Two wallets of one seed share it.
+    const accounts = findAccountsByDescriptor(descriptor, dispatch(getCoinAccounts(symbol)));
+    const [account] = accounts;
     if (!account) return;
     // A payment to several addresses of the account is told once for each.
     const isTold = getState().notifications.some(
@@ -51,7 +54,8 @@ export const onBlockchainNotification =
       dispatch(announceTransaction('tx-received', tx, account));
     }
     if (account.networkType === 'bitcoin') await dispatch(refreshCoin(symbol));
-    else if (account.networkType === 'ethereum') await dispatch(refreshAccount(account));
+    else if (account.networkType === 'ethereum')
+      await Promise.all(accounts.map((known) => dispatch(refreshAccount(known))));
   };
 
 /** Tries again while the coin has accounts: at once, then ever more slowly. */
