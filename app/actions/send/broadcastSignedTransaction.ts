@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { findOriginals } from '../../utils/send/findOriginals.ts';
 import { getPendingAccount } from '../../utils/send/getPendingAccount.ts';
@@ -57,7 +58,15 @@ export const broadcastSignedTransaction =
     const { descriptor, symbol } = account;
     const sent = getSentAmount(tx, symbol);
     const formattedAmount = `${sent.value} ${sent.symbol.toUpperCase()}`;
-    dispatch(addToast({ type: 'tx-sent', formattedAmount, device, descriptor, symbol, txid }));
+    // A wallet that was unplugged meanwhile leaves no trace of its key among another's notifications.
+    const isKnown = !!findAccount(account, getState().wallet.accounts);
+    dispatch(
+      addToast(
+        isKnown
+          ? { type: 'tx-sent', formattedAmount, device, descriptor, symbol, txid }
+          : { type: 'raw-tx-sent', txid },
+      ),
+    );
     const replaced = precomposedForm?.rbfParams;
     dispatch(applyToAccount(account.key, tx, txid, !!replaced?.chainedFee));
     if (replaced)

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
+import { broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
 import { pushTransaction } from './pushTransaction.ts';
 
 const fail = (code: string) => ({ success: false as const, payload: { code, error: 'Gone' } });
@@ -23,4 +25,19 @@ test('a lost answer is looked up at the next backend when the old one was just e
     pushTransaction('0x00', createAccount({ symbol: 'eth', networkType: 'ethereum' })),
   );
   expect([response.success, toasts]).toEqual([true, []]);
+});
+
+test.each([
+  ['a known wallet names its account', [createAccount()], 'tx-sent'],
+  ['a wallet that was unplugged meanwhile leaves no key behind', [], 'raw-tx-sent'],
+])('the payment of %s', async (_, accounts, type) => {
+  const transaction = { inputs: [], outputs: [], outputsPermutation: [] };
+  const send = {
+    signedTx: { tx: '00', coin: 'btc' },
+    precomposedTx: { totalSpent: '2', fee: '1', transaction },
+  };
+  const state = createState({ wallet: { accounts, send: send as never } });
+  const { dispatch, toasts } = createTestStore({ pushTransaction: () => success({ txid: 'ab' }) }, { state });
+  await dispatch(broadcastSignedTransaction(createAccount()));
+  expect(toasts).toMatchObject([{ entry: { type, txid: 'ab' } }]);
 });
