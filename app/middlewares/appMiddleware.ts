@@ -2,7 +2,7 @@ import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
 import { initBackends } from '../actions/account/initBackends.ts';
 import { authConfirm } from '../actions/device/authConfirm.ts';
 import { forgetDisconnectedDevices } from '../actions/device/forgetDisconnectedDevices.ts';
-import { handleDeviceDisconnect } from '../actions/device/handleDeviceDisconnect.ts';
+import { handleDeviceDisconnect, isWaitingApp } from '../actions/device/handleDeviceDisconnect.ts';
 import { observeSelectedDevice } from '../actions/device/observeSelectedDevice.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
 import {
@@ -14,17 +14,23 @@ import {
 } from '../actions/start/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { DeviceReport } from '../state/AppDevice.ts';
+import { getFirstDeviceInstances } from '../utils/device/getFirstDeviceInstances.ts';
 import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unknown> };
 
-/** A device that comes back during its update goes on with it; any other only fills a gap. */
+/**
+ * A device that comes back during its update goes on with it; any other only fills a gap.
+ * @param missing the device that the open application has lost
+ */
 const selectConnected =
-  ({ payload: device }: { payload: DeviceReport }): Thunk =>
+  (device: DeviceReport, missing?: DeviceReport): Thunk =>
   (dispatch, getState) => {
-    const { orvel, firmware } = getState();
+    const { orvel, firmware, router } = getState();
+    const isAwaited = !missing?.id || missing.id === device.id;
+    if ((router.app === 'backup' || router.app === 'recovery') && !isAwaited) return;
     const isUpdating =
       !!device.features &&
       device.mode === 'bootloader' &&
@@ -51,8 +57,6 @@ const AFTER: Responses = {
   '@blockchain/ready': () => runStartStep(finishStart()),
   '@orvel/tor-status': () => followTor(),
 
-  'device-connect': selectConnected,
-  'device-connect_unacquired': selectConnected,
   'device-disconnect': ({ payload }) => handleDeviceDisconnect(payload),
   '@orvel/forget-device': ({ payload }) => handleDeviceDisconnect(payload),
   '@orvel/create-device-instance': ({ payload }) => selectDevice(payload),
@@ -64,14 +68,32 @@ const respond = (responses: Responses, action: AppAction): Thunk<unknown> | unde
 
 /** Leads the start from step to step, follows devices as they come and go, and keeps one of them selected. */
 export const appMiddleware: AppMiddleware =
-  ({ dispatch }) =>
-  (next) =>
-  (action) => {
-    const prepare = respond(BEFORE, action);
-    if (prepare) dispatch(prepare);
-    const result = next(action);
-    const answer = respond(AFTER, action);
-    if (answer) dispatch(answer);
-    dispatch(observeSelectedDevice(action.type));
-    return result;
+  ({ dispatch, getState }) =>
+  (next) => {
+    /** The selected device that was unplugged last. */
+    let missing: DeviceReport | undefined;
+    return (action) => {
+      const { orvel, router } = getState();
+      const prepare = respond(BEFORE, action);
+      if (prepare) dispatch(prepare);
+      const result = next(action);
+      const answer = respond(AFTER, action);
+      if (answer) dispatch(answer);
+      switch (action.type) {
+        case 'device-disconnect':
+          if (orvel.device?.path === action.payload.path) missing = action.payload;
+          break;
+        case 'device-connect':
+        case 'device-connect_unacquired':
+          dispatch(selectConnected(action.payload, missing));
+          break;
+        case '@orvel/app-changed':
+          // Whoever gives up waiting goes on with a device that is there.
+          if (isWaitingApp(router.app) && !isWaitingApp(action.payload) && !orvel.device)
+            dispatch(selectDevice(getFirstDeviceInstances(getState().devices)[0]));
+          break;
+      }
+      dispatch(observeSelectedDevice(action.type));
+      return result;
+    };
   };

@@ -10,6 +10,7 @@ import {
 } from '../actions/account/discoveryActions.ts';
 import { runDiscovery } from '../actions/account/runDiscovery.ts';
 import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
+import { hasCalls, interruptCalls } from '../actions/device/walletCalls.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
@@ -17,10 +18,13 @@ import { LOCK_DEVICE } from '../tables/LOCKS.ts';
 import type { AppName } from '../tables/ROUTES.ts';
 import { findAccountDevice } from '../utils/account/findAccounts.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
+import { isSameInstance } from '../utils/device/isSameDevice.ts';
 import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
+
+const getPlaceLeft = ({ type }: AppAction) => (type === '@orvel/select-device' ? 'wallet' : 'page');
 
 const showsAccounts = (app: AppName) => app === 'wallet' || app === 'dashboard';
 
@@ -92,17 +96,28 @@ export const discoveryControlMiddleware: AppMiddleware =
   (next) => {
     /** The last of the actions that wait for a discovery to stop. */
     let held: Promise<unknown> | undefined;
+    /** The selected wallet waits for the end of a call before it can be opened. */
+    let isOpeningDue = false;
 
     const pass = (action: AppAction) => {
       const { device } = getState().orvel;
       const result = next(action);
+      const isBusy = getState().orvel.locks.includes(LOCK_DEVICE);
+      if (isBusy && (action.type === '@orvel/select-device' || action.type === '@orvel/app-changed')) {
+        isOpeningDue = true;
+      }
       dispatch(respond(action, device));
+      if (isOpeningDue && !isBusy) {
+        isOpeningDue = false;
+        if (showsAccounts(getState().router.app)) void dispatch(authorizeDevice());
+      }
       return result;
     };
 
     const hold = (action: AppAction) => {
       const turn: Promise<unknown> = (held ?? Promise.resolve())
         .then(() => dispatch(interruptDiscovery()))
+        .then(() => dispatch(interruptCalls(getPlaceLeft(action))))
         .then(() => {
           if (held === turn) held = undefined;
           const { devices } = getState();
@@ -128,6 +143,8 @@ export const discoveryControlMiddleware: AppMiddleware =
       switch (action.type) {
         case '@orvel/forget-device':
           if (action.payload.state) dispatch(removeDiscovery(action.payload.state));
+          if (isSameInstance(action.payload, getState().orvel.device))
+            void dispatch(interruptCalls('wallet'));
           break;
         case 'ui-request_confirmation':
           if (!isRunning && router.route?.name !== 'wallet-coinmarket-exchange') break;
@@ -141,7 +158,7 @@ export const discoveryControlMiddleware: AppMiddleware =
         case '@router/location-change': {
           const leaves = action.type === '@orvel/select-device' || !showsAccounts(appForUrl(action.url));
           // Nothing overtakes an action that waits.
-          if (!held && !(leaves && record?.running)) break;
+          if (!held && !(leaves && record?.running) && !dispatch(hasCalls(getPlaceLeft(action)))) break;
           if (!held) void dispatch(interruptDiscovery());
           return hold(action);
         }

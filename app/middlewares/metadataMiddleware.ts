@@ -3,11 +3,14 @@ import { allowKeyRequests, areLabelsPending, initMetadata } from '../actions/lab
 import { setAccountMetadataKey, setEditing } from '../actions/labeling/metadataActions.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
-/** Gives new accounts and confirmed wallets their label keys, and closes the editor with its page. */
+/** Gives new accounts and confirmed wallets their label keys, and closes the editor with its page and its wallet. */
 export const metadataMiddleware: AppMiddleware =
   ({ dispatch, getState }) =>
   (next) =>
   (action) => {
+    // Another wallet may have an account of the same name in its place. The selection itself may have to wait.
+    const leaves = action.type === '@orvel/select-device' || action.type === '@orvel/forget-device';
+    if (leaves && getState().metadata.editing) dispatch(setEditing());
     if (action.type === '@account/create')
       return next({ ...action, payload: dispatch(setAccountMetadataKey(action.payload)) });
 

@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import type { AppAction } from '../actions/AppAction.ts';
 import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { setEditing } from '../actions/labeling/metadataActions.ts';
 import { openDeferredModal } from '../actions/modal/modalActions.ts';
 import { addEvent, addToast } from '../actions/notifications/addNotification.ts';
+import { closeModalApp } from '../actions/router/closeModalApp.ts';
+import { goto } from '../actions/router/goto.ts';
 import { createTestStore, success, type TestStore } from '../testing/createTestStore.ts';
 import { createAccount, createReport, createTransaction } from '../testing/records.ts';
 
@@ -142,6 +145,33 @@ test('a device that takes its passphrase itself is left to it', () => {
       },
     },
   ]);
+});
+
+test.each(['backup-index', 'recovery-index'] as const)(
+  '%s waits for its own device, and closing it goes on with another',
+  async (route) => {
+    const { dispatch, getState } = createTestStore();
+    const [own, present, next] = ['A', 'B', 'C'].map((id) => createReport({ id, path: id }));
+    dispatch({ type: 'device-connect', payload: own! });
+    dispatch({ type: 'device-connect', payload: present! });
+    await dispatch(goto(route));
+    dispatch({ type: 'device-disconnect', payload: own! });
+    dispatch({ type: 'device-connect', payload: next! });
+    expect(getState().orvel.device).toBeUndefined();
+    dispatch({ type: 'device-connect', payload: own! });
+    expect(getState().orvel.device).toMatchObject({ id: 'A' });
+    dispatch({ type: 'device-disconnect', payload: own! });
+    await dispatch(closeModalApp());
+    expect(getState().orvel.device).toMatchObject({ connected: true });
+  },
+);
+
+test('a label that is being typed goes with its wallet', () => {
+  const { dispatch, getState } = createTestStore();
+  for (const id of ['A', 'B']) dispatch({ type: 'device-connect', payload: createReport({ id, path: id }) });
+  dispatch(setEditing("m/84'/0'/0'"));
+  dispatch({ type: 'device-disconnect', payload: createReport({ path: 'A' }) });
+  expect([getState().orvel.device?.id, getState().metadata.editing]).toEqual(['B', undefined]);
 });
 
 test('what the device asks is noted until its call ends', async () => {

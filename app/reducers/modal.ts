@@ -26,9 +26,14 @@ export const modal = createReducer<ModalState>(NONE, {
   'ui-close_window': () => NONE,
   '@modal/close': () => NONE,
   'device-disconnect': (state, { payload }) => {
-    const isOver =
-      state.context === '@modal/context-user' ||
-      (state.context === '@modal/context-device' && state.device.path === payload.path);
-    return isOver ? NONE : state;
+    const isOver = (device: DeviceReport) => device.path === payload.path;
+    switch (state.context) {
+      case '@modal/context-device':
+        return isOver(state.device) ? NONE : state;
+      case '@modal/context-user':
+        return !('device' in state.payload) || isOver(state.payload.device) ? NONE : state;
+      default:
+        return state;
+    }
   },
 });

@@ -2,6 +2,7 @@ import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import { fetchMissingMetadata } from '../labeling/fetchMetadata.ts';
 import { areLabelsPending, startMetadata } from '../labeling/initMetadata.ts';
 import { addToast } from '../notifications/addNotification.ts';
@@ -70,9 +71,8 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
   const accountCount = getState().wallet.accounts.length;
   dispatch({ type: '@discovery/start', payload: { deviceState, status: RUNNING } });
   const running = findDiscovery(getState(), deviceState)?.running;
-  const { path, instance, state, useEmptyPassphrase } = device;
   const run: DiscoveryRun = {
-    params: { device: { path, instance, state }, useEmptyPassphrase },
+    params: nameWallet(device),
     getRecord: () => {
       // A wallet that is forgotten and opened again has a run of its own.
       const record = findDiscovery(getState(), deviceState);

@@ -1,7 +1,9 @@
+import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
 import { forgetDevice, receiveAuthConfirm } from './deviceActions.ts';
+import { whileAt } from './walletCalls.ts';
 
 /** Asks for the passphrase of an empty hidden wallet again, as a typing error opens an empty wallet too. */
 export const authConfirm =
@@ -10,10 +12,11 @@ export const authConfirm =
     const { device } = getState().orvel;
     if (!device) return;
     const { path, instance } = device;
-    const response = await connect.getDeviceState({
+    const call = connect.getDeviceState({
       device: { path, instance, state: undefined },
       keepSession: false,
     });
+    const response = await dispatch(whileAt('wallet', call));
     if (response.success && response.payload.state === device.state) {
       await dispatch(receiveAuthConfirm(device, true));
       return;
@@ -25,6 +28,6 @@ export const authConfirm =
       await dispatch(forgetDevice(device));
       return;
     }
-    dispatch(addToast({ type: 'auth-confirm-error', error }));
+    if (error !== INTERRUPTED) dispatch(addToast({ type: 'auth-confirm-error', error }));
     await dispatch(receiveAuthConfirm(device, false));
   };

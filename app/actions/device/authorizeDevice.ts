@@ -1,9 +1,11 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updatePassphraseMode } from './deviceActions.ts';
+import { nameWallet, whileAt } from './walletCalls.ts';
 
 /** What two records of one wallet have in common: the rest is their instance. */
 const getWallet = (state?: string) => state?.split(':')[0];
@@ -23,12 +25,11 @@ export const authorizeDevice =
     if (!device?.connected || !device.features || device.state) return false;
     if (device.mode !== 'normal' || device.firmware === 'required') return false;
 
-    const { path, instance, useEmptyPassphrase } = device;
-    const response = await connect.getDeviceState({
-      device: { path, instance, state: undefined },
-      keepSession: true,
-      useEmptyPassphrase,
-    });
+    const { instance } = device;
+    const call = connect.getDeviceState({ ...nameWallet(device), keepSession: true });
+    const response = await dispatch(whileAt('wallet', call));
+    // The wallet is opened when the user comes back to it.
+    if (!response.success && response.payload.error === INTERRUPTED) return false;
     const state = response.success ? response.payload.state : undefined;
     if (!response.success || !state) {
       const error = response.success ? 'The device has not told its wallet' : response.payload.error;

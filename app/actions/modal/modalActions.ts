@@ -1,6 +1,7 @@
 import { UI } from '@orvel/connect';
 import { createDeferred } from '../../state/createDeferred.ts';
 import type { Decisions, UserModalPayload } from '../../state/UserModalPayload.ts';
+import { findAskingWallet } from '../../utils/device/findAskingWallet.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -50,7 +51,9 @@ export const onAuthConfirmCancel =
 export const onPassphraseSubmit =
   (value: string, passphraseOnDevice: boolean): Thunk =>
   (dispatch, getState, { connect }) => {
-    const { device } = getState().orvel;
+    const { modal, orvel } = getState();
+    const device =
+      modal.context === '@modal/context-device' ? findAskingWallet(getState(), modal.device) : orvel.device;
     if (!device) return;
     // The first passphrase decides what kind of wallet this is.
     if (!device.state) {

@@ -1,6 +1,8 @@
 import { type MethodCall, type Response, UI } from '@orvel/connect';
 import type { ShownAddress } from '../../state/UserModalPayload.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { nameWallet, whileAt } from '../device/walletCalls.ts';
 import { onCancel, openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
@@ -31,14 +33,9 @@ export const displayAddress =
     let response: Response<unknown>;
     connect.on(UI.REQUEST_BUTTON, onButton);
     try {
-      const { path, instance, state, useEmptyPassphrase } = device;
-      response = await (connect[METHODS[networkType]] as MethodCall)({
-        device: { path, instance, state },
-        useEmptyPassphrase,
-        path: addressPath,
-        address,
-        coin: symbol,
-      });
+      const call = connect[METHODS[networkType]] as MethodCall;
+      const params = { ...nameWallet(device), path: addressPath, address, coin: symbol };
+      response = await dispatch(whileAt('page', call(params)));
     } finally {
       connect.off(UI.REQUEST_BUTTON, onButton);
       if (staysOpen) dispatch(setProcessMode(device));
@@ -50,8 +47,9 @@ export const displayAddress =
     } else if (modal.context === '@modal/context-user' && modal.payload.type === 'address') {
       dispatch(onCancel());
     }
-    if (!response.success && response.payload.code !== 'Method_PermissionsNotGranted') {
-      dispatch(addToast({ type: 'verify-address-error', error: response.payload.error }));
-    }
-    return response.success;
+    if (response.success) return true;
+    const { code, error } = response.payload;
+    if (code !== 'Method_PermissionsNotGranted' && error !== INTERRUPTED)
+      dispatch(addToast({ type: 'verify-address-error', error }));
+    return false;
   };

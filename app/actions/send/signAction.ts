@@ -1,6 +1,8 @@
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { whileAt } from '../device/walletCalls.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
@@ -34,7 +36,8 @@ export const signAction =
       payload: { formValues: values, transactionInfo: tx },
     });
     dispatch(setProcessMode(device, 'sign-tx'));
-    const signed = await dispatch(signOnDevice({ values, tx, account, device })).catch((error: Error) => ({
+    const signing = dispatch(signOnDevice({ values, tx, account, device }));
+    const signed = await dispatch(whileAt('page', signing)).catch((error: Error) => ({
       success: false as const,
       payload: { error: error.message },
     }));
@@ -43,7 +46,8 @@ export const signAction =
     // The signature may have crossed the user's cancel.
     if (!signed.success || getState().wallet.send.precomposedTx !== tx) {
       const error = signed.success ? TX_CANCELLED : signed.payload.error;
-      if (error !== TX_CANCELLED) dispatch(addToast({ type: 'sign-tx-error', error }));
+      if (error !== TX_CANCELLED && error !== INTERRUPTED)
+        dispatch(addToast({ type: 'sign-tx-error', error }));
       dispatch(endSigning());
       dispatch(onCancel());
       return undefined;

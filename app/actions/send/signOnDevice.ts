@@ -13,6 +13,7 @@ import {
   serializeEthereumTx,
   toHexQuantity,
 } from '../../utils/transaction/ethereumFields.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import type { Thunk } from '../Thunk.ts';
 
 interface Signing<Type extends Account['networkType'] = Account['networkType']> {
@@ -32,11 +33,6 @@ const ZCASH_SIGN_PARAMS = {
 };
 const FULLY_CANONICAL_SIGNATURE = 0x80000000;
 
-const addressTo = ({ path, instance, state, useEmptyPassphrase }: AppDevice) => ({
-  device: { path, instance, state },
-  useEmptyPassphrase,
-});
-
 /** Receiver and amount are those that were composed and that the review shows. */
 const getPayment = ({ transaction }: TxToSign) =>
   transaction.outputs[0] as { address: string; amount: string };
@@ -45,7 +41,7 @@ const signBitcoinTransaction =
   ({ values, tx, account, device }: Signing<'bitcoin'>): Signed =>
   (_dispatch, _getState, { connect }) =>
     connect.signTransaction({
-      ...addressTo(device),
+      ...nameWallet(device),
       inputs: tx.transaction.inputs,
       outputs: tx.transaction.outputs,
       account: { addresses: account.addresses },
@@ -70,7 +66,7 @@ const signEthereumTransaction =
       gasPrice: toHexQuantity(amountToBaseUnits(tx.feePerByte, GWEI_DECIMALS)),
     };
     const response = await connect.ethereumSignTransaction({
-      ...addressTo(device),
+      ...nameWallet(device),
       path: account.path,
       transaction,
     });
@@ -86,7 +82,7 @@ const signRippleTransaction =
   (_dispatch, _getState, { connect }) => {
     const { address: destination, amount } = getPayment(tx);
     return connect.rippleSignTransaction({
-      ...addressTo(device),
+      ...nameWallet(device),
       path: account.path,
       transaction: {
         fee: tx.feePerByte,

@@ -1,5 +1,7 @@
 import type { MethodCall, Response } from '@orvel/connect';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { nameWallet, whileAt } from '../device/walletCalls.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -17,7 +19,7 @@ const isSupported = (networkType: NetworkType) => networkType === 'bitcoin' || n
 /** Calls the selected device for the selected account's coin. */
 const callDevice =
   (operation: Operation, params: object): Thunk<Promise<Response<unknown>>> =>
-  async (_dispatch, getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     const { account } = getState().wallet.selectedAccount;
     if (!device?.connected || !device.available || !account) return fail('Device not found');
@@ -25,9 +27,8 @@ const callDevice =
     const { networkType, symbol: coin } = account;
     if (!isSupported(networkType)) return fail(`${name} not supported`);
 
-    const { path, instance, state, useEmptyPassphrase } = device;
     const call = connect[methods[networkType]] as MethodCall;
-    return call({ device: { path, instance, state }, useEmptyPassphrase, coin, ...params });
+    return dispatch(whileAt('page', call({ ...nameWallet(device), coin, ...params })));
   };
 
 /** Gives the signature, or nothing after a toast has told why there is none. */
@@ -36,7 +37,8 @@ export const signMessageAction =
   async (dispatch) => {
     const response = await dispatch(callDevice('sign', { path, message, hex }));
     if (!response.success) {
-      dispatch(addToast({ type: 'sign-message-error', error: response.payload.error }));
+      const { error } = response.payload;
+      if (error !== INTERRUPTED) dispatch(addToast({ type: 'sign-message-error', error }));
       return undefined;
     }
     const { signature } = response.payload as { signature: string };
@@ -49,8 +51,11 @@ export const verifyMessageAction =
   (address: string, message: string, signature: string, hex = false): Thunk<Promise<void>> =>
   async (dispatch) => {
     const response = await dispatch(callDevice('verify', { address, message, signature, hex }));
-    if (!response.success)
-      return dispatch(addToast({ type: 'verify-message-error', error: response.payload.error }));
+    if (!response.success) {
+      const { error } = response.payload;
+      if (error !== INTERRUPTED) dispatch(addToast({ type: 'verify-message-error', error }));
+      return;
+    }
     dispatch(addToast({ type: 'verify-message-success' }));
     dispatch({ type: '@signVerify/verify-success' });
   };

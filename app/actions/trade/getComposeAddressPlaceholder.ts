@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import { NETWORKS } from '../../tables/NETWORKS.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /**
@@ -18,13 +19,7 @@ export const getComposeAddressPlaceholder =
     const [unused] = known?.addresses?.unused ?? [];
     if (unused || !orvel.device?.connected || !orvel.device.available) return unused?.address;
 
-    const { instance, state, useEmptyPassphrase } = orvel.device;
-    const response = await connect.getAddress({
-      device: { path: orvel.device.path, instance, state },
-      useEmptyPassphrase,
-      coin: symbol,
-      path: `${path}/0/0`,
-      showOnBrenik: false,
-    });
+    const params = { coin: symbol, path: `${path}/0/0`, showOnBrenik: false };
+    const response = await connect.getAddress({ ...nameWallet(orvel.device), ...params });
     return response.success ? response.payload.address : undefined;
   };

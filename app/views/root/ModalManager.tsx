@@ -4,12 +4,19 @@ import { EmbeddedModalContext } from '../../components/common/AppModal.tsx';
 import type { DialogProps, DialogType } from '../../components/Screens.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
+import { findAskingWallet } from '../../utils/device/findAskingWallet.ts';
 import { NoBackup } from '../device/NoBackup.tsx';
 import { DEVICE_PROMPTS } from './DEVICE_PROMPTS.tsx';
 import { DIALOGS } from './screens.ts';
 
 const OpenModal = () => {
-  const { modal, device } = useSelector(({ modal, orvel }) => ({ modal, device: orvel.device }));
+  const { modal, device } = useSelector((state) => ({
+    modal: state.modal,
+    device:
+      state.modal.context === '@modal/context-device'
+        ? findAskingWallet(state, state.modal.device)
+        : undefined,
+  }));
   const actions = useActions({ onCancel });
 
   switch (modal.context) {

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createAccount, createDevice, createReport } from '../../testing/records.ts';
+import { showAccount } from '../../testing/showAccount.ts';
+import { initMetadata } from '../labeling/initMetadata.ts';
+import { showAddress } from '../receive/showAddress.ts';
+import { goto } from '../router/goto.ts';
+import { signMessageAction } from '../signMessage/signMessageActions.ts';
+import type { Thunk } from '../Thunk.ts';
+import { selectDevice } from './selectDevice.ts';
+
+const account = createAccount();
+const other = createDevice({ id: 'B', path: '', connected: false, state: 'wallet@B:1' });
+
+/** The first of two devices, whose answers come when it is cancelled. */
+const createStore = () => {
+  const shown = createState(showAccount(account, { device: { features: createReport().features } }));
+  let cancel: ((reason: string) => void) | undefined;
+  const ask = () =>
+    new Promise<never>((resolve) => {
+      cancel = (error) => resolve({ success: false, payload: { error, code: 'Method_Cancel' } } as never);
+    });
+  return createTestStore(
+    {
+      getAddress: ask,
+      signMessage: ask,
+      cipherKeyValue: ask,
+      getFeatures: () => success({}),
+      cancel: (reason) => void cancel?.(reason) as never,
+    },
+    { state: { ...shown, devices: [...shown.devices, other] } },
+  );
+};
+
+test.each<[string, Thunk<Promise<unknown>>, Thunk<Promise<unknown>>]>([
+  ['an address, and opens another page', showAddress('m/84', 'bc1'), goto('settings-index')],
+  ['an address, and selects another device', showAddress('m/84', 'bc1'), selectDevice(other)],
+  ['a signature, and opens another page', signMessageAction('m/84', 'Hello'), goto('settings-index')],
+  ["its labels' key, and selects another device", initMetadata(), selectDevice(other)],
+])('a user who asks a slow device for %s has changed their mind', async (_, ask, leave) => {
+  const { dispatch, getState, calls, toasts } = createStore();
+  const before = getState();
+  const result = dispatch(ask);
+  await Promise.all([dispatch(leave), result]);
+  expect(calls.filter(({ method }) => method === 'cancel')).toHaveLength(1);
+  expect([getState().orvel.locks, getState().modal.context, toasts]).toEqual([[], '@modal/context-none', []]);
+  expect([getState().router.app, getState().orvel.device?.id]).not.toEqual([
+    before.router.app,
+    before.orvel.device?.id,
+  ]);
+  // No refusal.
+  expect(getState().devices.find(({ id }) => id === 'A')?.metadata.status).toBe('disabled');
+});
+
+test('a wallet is opened once the call of an unplugged one has ended', async () => {
+  let fail = () => {};
+  const { dispatch, getState } = createTestStore({
+    changePin: () =>
+      new Promise((resolve) => {
+        fail = () => resolve({ success: false, payload: { error: 'Device disconnected' } });
+      }),
+    getDeviceState: ({ device }) => success({ state: `wallet@${device.path}:0` }),
+    getAccountInfo: () => success([]),
+    getFeatures: () => success({}),
+  });
+  await dispatch(goto('wallet-index'));
+  dispatch({ type: 'device-connect', payload: createReport() });
+  await expect.poll(() => getState().orvel.device?.state).toBe('wallet@1:0');
+  dispatch({ type: 'device-connect', payload: createReport({ id: 'B', path: '2' }) });
+  await expect.poll(() => getState().orvel.locks).toEqual([]);
+
+  const call = dispatch((_dispatch, _getState, { connect }) => connect.changePin());
+  dispatch({ type: 'device-disconnect', payload: createReport() });
+  fail();
+  await call;
+  await expect.poll(() => getState().orvel.device?.state).toBe('wallet@2:0');
+});
+
+test('a dialog about one device outlives the other', () => {
+  const { dispatch, getState } = createTestStore();
+  const [device, duplicate] = [createDevice(), createDevice({ instance: 2 })];
+  dispatch({
+    type: '@modal/open-user-context',
+    payload: { type: 'passphrase-duplicate', device, duplicate },
+  });
+  dispatch({ type: 'device-disconnect', payload: other });
+  expect(getState().modal.context).toBe('@modal/context-user');
+  dispatch({ type: 'device-disconnect', payload: device });
+  expect(getState().modal.context).toBe('@modal/context-none');
+});

@@ -1,0 +1,57 @@
+import type { CommonParams } from '@orvel/connect';
+import type { AppDevice } from '../../state/AppDevice.ts';
+import type { AppState } from '../../state/AppState.ts';
+import { INTERRUPTED } from '../account/discoveryActions.ts';
+import type { Thunk } from '../Thunk.ts';
+
+/** What a call ends with: a page that shows its result, or the selection of its wallet. */
+type Place = 'page' | 'wallet';
+
+const places = new WeakMap<object, Map<Promise<unknown>, Place>>();
+
+const getCalls = (getState: () => AppState) => {
+  const calls = places.get(getState) ?? new Map<Promise<unknown>, Place>();
+  places.set(getState, calls);
+  return calls;
+};
+
+/** The parameters by which a call finds its wallet. */
+export const nameWallet = ({
+  path,
+  instance,
+  state,
+  useEmptyPassphrase,
+}: AppDevice): Pick<CommonParams, 'device' | 'useEmptyPassphrase'> => ({
+  device: { path, instance, state },
+  useEmptyPassphrase,
+});
+
+/** Lets a call of the selected wallet go on for as long as the user stays. */
+export const whileAt =
+  <Result>(place: Place, call: Promise<Result>): Thunk<Promise<Result>> =>
+  (_dispatch, getState) => {
+    const calls = getCalls(getState);
+    const result = call.finally(() => calls.delete(result));
+    calls.set(result, place);
+    return result;
+  };
+
+const findCalls =
+  (left: Place): Thunk<Promise<unknown>[]> =>
+  (_dispatch, getState) =>
+    [...getCalls(getState)].filter(([, place]) => left === 'wallet' || place === left).map(([call]) => call);
+
+/** Whether a call would end if the user left. */
+export const hasCalls =
+  (left: Place): Thunk<boolean> =>
+  (dispatch) =>
+    dispatch(findCalls(left)).length > 0;
+
+/** Ends the calls of the place that the user leaves, and waits until the device is free. */
+export const interruptCalls =
+  (left: Place): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { connect }) => {
+    const calls = dispatch(findCalls(left));
+    if (calls.length) connect.cancel(INTERRUPTED);
+    await Promise.allSettled(calls);
+  };
