@@ -11,6 +11,8 @@ interface TransactionFields {
   descriptor: string;
   symbol: string;
   txid: string;
+  /** It moved nothing. */
+  isFailed?: boolean;
 }
 
 /** What is told of each type beside its name. */

@@ -50,7 +50,7 @@ export const onBlockchainNotification =
     const isTold = getState().notifications.some(
       (entry) => entry.type === 'tx-received' && entry.txid === tx.txid && entry.descriptor === descriptor,
     );
-    if (tx.type === 'recv' && isTxPending(tx) && !isTold) {
+    if (tx.type === 'recv' && !tx.isFailed && isTxPending(tx) && !isTold) {
       dispatch(announceTransaction('tx-received', tx, account));
     }
     if (account.networkType === 'bitcoin') await dispatch(refreshCoin(symbol));

@@ -9,6 +9,7 @@ import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { fetchTransactions } from '../transactions/fetchTransactions.ts';
 import { addToken, updateAccount } from './accountActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
+import { announceTransaction } from './transactionActions.ts';
 
 const start = async (coin: NetworkSymbol) => {
   const wallet = await startWallet({ scene: 'usual', networks: [coin] });
@@ -101,6 +102,21 @@ test('an unchanged account costs one request a block', async () => {
   // The block's, and the one above that waited for it.
   expect(asked.map(({ params }) => params.details)).toEqual(['basic', 'basic']);
   expect(wallet.getState().wallet.accounts).toBe(accounts);
+});
+
+test.each([
+  ['a payment of the account', { type: 'sent' }, [undefined]],
+  ['its failed call', { type: 'sent', ethereumSpecific: { status: 0 } }, [true]],
+  ['its failed payment on the XRP Ledger', { type: 'sent', isFailed: true }, [true]],
+  ["a stranger's failed payment to it", { type: 'recv', isFailed: true }, []],
+  ['a payment of others', { type: 'unknown' }, []],
+] as const)('%s is announced as what it is', (_, fields, announced) => {
+  const { dispatch, getState } = createTestStore();
+  const transaction = { ...createTransaction(), ...fields };
+  dispatch(announceTransaction('tx-confirmed', transaction, createAccount()));
+  expect(getState().notifications.map((entry) => entry.type === 'tx-confirmed' && entry.isFailed)).toEqual(
+    announced,
+  );
 });
 
 test('a payment that a longer branch has moved gets its new block, with counts and balance unchanged', async () => {

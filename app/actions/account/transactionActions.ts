@@ -3,6 +3,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { formatAmount } from '../../utils/amount/formatAmount.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
+import { markFailedEthereumTx } from '../../utils/transaction/markFailedEthereumTx.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import type { ActionOf } from '../AppAction.ts';
 import { addEvent } from '../notifications/addNotification.ts';
@@ -20,19 +21,18 @@ export const addTransactions = (
   page,
 });
 
-/** Adds a backend's transaction to the list of notifications. */
+/** Adds a backend's transaction to the list of notifications, unless it did nothing with the account. */
 export const announceTransaction =
-  (
-    type: 'tx-received' | 'tx-confirmed',
-    { txid, amount, tokens }: AccountTransaction,
-    account: Account,
-  ): Thunk =>
+  (type: 'tx-received' | 'tx-confirmed', transaction: AccountTransaction, account: Account): Thunk =>
   (dispatch, getState) => {
+    const { type: outcome, txid, amount, tokens } = markFailedEthereumTx(transaction);
+    if (outcome === 'unknown') return;
     const { descriptor, symbol } = account;
     const [token] = tokens;
     const formattedAmount = token
       ? `${formatAmount(token.amount, token.decimals)} ${token.symbol?.toUpperCase() ?? ''}`.trim()
       : formatNetworkAmount(amount, symbol, true);
     const device = findAccountDevice(account, getState().devices);
-    dispatch(addEvent({ type, formattedAmount, device, descriptor, symbol, txid }));
+    const isFailed = outcome === 'failed' || undefined;
+    dispatch(addEvent({ type, formattedAmount, device, descriptor, symbol, txid, isFailed }));
   };

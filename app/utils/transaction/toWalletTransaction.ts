@@ -13,12 +13,13 @@ const RIPPLE_EPOCH = 946_684_800;
 const GWEI_DECIMALS = 9;
 
 /** A backend's transaction as it is stored and shown. */
-export const toWalletTransaction = (transaction: AccountTransaction, account: Account): WalletTransaction => {
+export const toWalletTransaction = (answer: AccountTransaction, account: Account): WalletTransaction => {
   const { symbol, networkType } = account;
+  const transaction = markFailedEthereumTx(answer);
   const { blockTime, ethereumSpecific } = transaction;
   const format = (amount: string) => formatNetworkAmount(amount, symbol);
   return {
-    ...markFailedEthereumTx(transaction),
+    ...transaction,
     ...getAccountIdentity(account),
     blockTime: networkType === 'ripple' && blockTime ? blockTime + RIPPLE_EPOCH : blockTime,
     amount: format(transaction.amount),
@@ -31,8 +32,8 @@ export const toWalletTransaction = (transaction: AccountTransaction, account: Ac
       ...token,
       amount: formatAmount(token.amount, token.decimals),
     })),
-    details: formatTxDetails(transaction, symbol),
-    rbfParams: getRbfParams(transaction, account),
+    details: formatTxDetails(answer, symbol),
+    rbfParams: getRbfParams(answer, account),
     ethereumSpecific: ethereumSpecific && {
       ...ethereumSpecific,
       gasPrice: ethereumSpecific.gasPrice && formatAmount(ethereumSpecific.gasPrice, GWEI_DECIMALS),

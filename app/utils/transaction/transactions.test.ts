@@ -181,6 +181,14 @@ test.each([
   expect(params?.outputs).toEqual([{ type: 'payment', amount: expect.any(String), ...output }]);
 });
 
+test('what failed for others has moved and cost nothing', () => {
+  const received = { ...sent, type: 'recv' as const, blockHeight: 5 };
+  const nothing = { type: 'unknown', amount: '0', totalSpent: '0', targets: [] };
+  expect(markFailedEthereumTx({ ...received, ethereumSpecific: { status: 0 } })).toMatchObject(nothing);
+  expect(markFailedEthereumTx({ ...received, isFailed: true })).toMatchObject(nothing);
+  expect(markFailedEthereumTx({ ...sent, blockHeight: 5, isFailed: true }).type).toBe('failed');
+});
+
 test('a confirmed transaction without effect has failed', () => {
   const transaction = { ...sent, ethereumSpecific: { status: 0 } };
   expect(markFailedEthereumTx(transaction).type).toBe('sent');

@@ -49,7 +49,11 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'file-not-saved': error('TOAST_FILE_NOT_SAVED'),
   'tx-received': { ...info('TOAST_TX_RECEIVED', 'RECEIVE'), Wrapper: WithTransaction },
   'tx-sent': { ...success('TOAST_TX_SENT', 'SEND'), Wrapper: WithTransaction },
-  'tx-confirmed': { ...info('TOAST_TX_CONFIRMED'), Wrapper: WithTransaction },
+  'tx-confirmed': {
+    variant: 'info',
+    message: ({ isFailed }) => (isFailed ? 'TOAST_TX_FAILED' : 'TOAST_TX_CONFIRMED'),
+    Wrapper: WithTransaction,
+  },
   'raw-tx-sent': success('TOAST_RAW_TX_SENT', 'SEND'),
   'tx-push-kept': error('TOAST_TX_PUSH_KEPT'),
   'tx-push-unknown': error('TOAST_TX_PUSH_UNKNOWN'),
