@@ -19,7 +19,7 @@ export const firmware = createReducer<FirmwareState>(initialState, {
   '@firmware/set-error': (state, { payload: error }) => ({
     ...state,
     error,
-    status: error ? 'error' : state.status,
+    status: error === undefined ? state.status : 'error',
   }),
   '@firmware/set-target-release': (state, { payload: targetRelease }) => ({ ...state, targetRelease }),
   '@firmware/toggle-has-seed': (state) => ({ ...state, hasSeed: !state.hasSeed }),

@@ -1,7 +1,7 @@
 import type { RecoveryState } from '../state/RecoveryState.ts';
 import { createReducer } from './createReducer.ts';
 
-const initialState: RecoveryState = { advancedRecovery: false, wordsCount: 12, error: '', status: 'initial' };
+const initialState: RecoveryState = { advancedRecovery: false, wordsCount: 12, status: 'initial' };
 
 export const recovery = createReducer<RecoveryState>(initialState, {
   '@recovery/recovery-set-words-count': (state, { payload: wordsCount }) => ({ ...state, wordsCount }),

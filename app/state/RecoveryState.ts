@@ -10,7 +10,6 @@ export interface RecoveryState {
   /** The words are entered on a matrix. */
   advancedRecovery: boolean;
   wordsCount: 12 | 18 | 24;
-  /** Empty when there is none. */
-  error: string;
+  error?: string;
   status: RecoveryStatus;
 }

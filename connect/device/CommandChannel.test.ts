@@ -61,7 +61,9 @@ test('answers what the device asks on the way, and gives only the last reply', a
 test.each([
   [{ code: 'Failure_ActionCancelled', message: null }, 'Failure_ActionCancelled', 'Action cancelled by user'],
   [{ code: 'Failure_FirmwareError', message: '' }, 'Failure_FirmwareError', 'Firmware installation failed'],
-  [{ code: 'Failure_PinInvalid', message: 'PIN invalid' }, 'Failure_PinInvalid', 'PIN invalid'],
+  [{ code: 'Failure_PinInvalid', message: 'Wrong PIN' }, 'Failure_PinInvalid', 'Wrong PIN'],
+  [{ code: 'Failure_PinInvalid', message: null }, 'Failure_PinInvalid', 'PIN invalid'],
+  [{ code: null, message: null }, undefined, 'The device could not complete the request'],
 ])('a failure %j of the device', async (failure, code, message) => {
   const { channel } = connect([['Failure', failure]]);
   await expect(channel.typedCall('GetAddress', 'Address')).rejects.toMatchObject({ code, message });

@@ -24,10 +24,24 @@ interface ChannelDevice extends DeviceState {
   noticeLoss(error: unknown): void;
 }
 
+/** For devices that give a code alone. */
 const DEFAULT_FAILURES: Record<string, string> = {
-  Failure_FirmwareError: 'Firmware installation failed',
+  Failure_UnexpectedMessage: 'The device did not expect this request',
+  Failure_ButtonExpected: 'The device waits for its button',
+  Failure_DataError: 'The device refused the data',
   Failure_ActionCancelled: 'Action cancelled by user',
+  Failure_PinExpected: 'The device waits for its PIN',
+  Failure_PinCancelled: 'PIN entry cancelled',
+  Failure_PinInvalid: ERRORS.INVALID_PIN_ERROR_MESSAGE,
+  Failure_InvalidSignature: 'Invalid signature',
+  Failure_NotEnoughFunds: 'Not enough funds',
+  Failure_NotInitialized: 'Device not initialized',
+  Failure_PinMismatch: 'PIN mismatch',
+  Failure_WipeCodeMismatch: 'Wipe code mismatch',
+  Failure_InvalidSession: 'Invalid session',
+  Failure_FirmwareError: 'Firmware installation failed',
 };
+const UNKNOWN_FAILURE = 'The device could not complete the request';
 
 const assertType = ({ type }: AnyReply, expected: string) => {
   if (expected.split('|').includes(type)) return;
@@ -116,7 +130,7 @@ export class CommandChannel {
     switch (type) {
       case 'Failure': {
         const code = message.code ?? undefined;
-        throw new ERRORS.BrenikError(code, message.message || DEFAULT_FAILURES[code] || '');
+        throw new ERRORS.BrenikError(code, message.message || DEFAULT_FAILURES[code] || UNKNOWN_FAILURE);
       }
       case 'ButtonRequest':
         return this.acknowledgeButton(message);

@@ -68,7 +68,9 @@ export type Response<Result> = Success<Result> | Unsuccessful;
 type Failure =
   { message?: string; code?: unknown; signed?: Unsuccessful['payload']['signed'] } | string | undefined;
 
-const errorText = (error: Failure) => (typeof error === 'string' ? error : (error?.message ?? String(error)));
+/** Never empty: a host may tell a failure by its text. */
+const errorText = (error: Failure) =>
+  (typeof error === 'string' ? error : error?.message || String(error?.code ?? '')) || 'Unknown error';
 
 const failurePayload = (error: Failure) => {
   const { code, signed } = (typeof error === 'object' && error) || {};

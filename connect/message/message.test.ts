@@ -21,6 +21,9 @@ test('errors travel as text, in a response with their code', () => {
     code: 'Method_Cancel',
   });
   expect(ResponseMessage(3, false, { error: 'plain' }).payload).toEqual({ error: 'plain' });
+  expect(ResponseMessage(3, false, { error: ERRORS.TypedError('Runtime') }).payload.error).toBe('Runtime');
+  for (const error of ['', undefined, new Error()])
+    expect(ResponseMessage(3, false, { error }).payload.error).toBe('Unknown error');
   expect(TransportMessage('transport-error', { error }).payload).toEqual({ error: 'tx-cancelled' });
   expect(UiMessage('iframe-error', { error }).payload).toEqual({ error: 'tx-cancelled' });
 });

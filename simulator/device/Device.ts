@@ -32,7 +32,9 @@ export class Device extends EventEmitter<DeviceEvents> {
   asksFingerprint = false;
   unlocked: boolean;
   /** Effects that the control port has armed. */
-  armed: { delay?: number; fail?: string; cheat?: Cheat } = {};
+  armed: { delay?: number; fail?: string; cheat?: Cheat; refuseImage?: boolean } = {};
+  /** Its failures have a code, and no text. */
+  isTerse = false;
   plugged = true;
   /** Number of the last plugging; random at first, so that the daemon notices another process at the same port. */
   plugging = randomInt(1, 2 ** 31);

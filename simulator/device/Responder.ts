@@ -76,7 +76,9 @@ export class Responder {
     const answer = (reply: DeviceMessage) => {
       const { delay } = armed;
       delete armed.delay;
-      const bytes = write(reply);
+      const { type, message } = reply;
+      const isCut = type === 'Failure' && this.#device.isTerse;
+      const bytes = write(isCut ? { type, message: { code: message.code } } : reply);
       if (delay) setTimeout(() => send(bytes), delay);
       else send(bytes);
     };

@@ -32,6 +32,9 @@ const commands: Record<string, Command> = {
   fail: ({ armed }, text) => {
     armed.fail = expect(text, typeof text === 'string');
   },
+  refuseImage: ({ armed }) => {
+    armed.refuseImage = true;
+  },
   cheat: ({ armed }, cheat) => {
     armed.cheat = expect(cheat, ['output', 'input', 'key'].includes(cheat as string));
   },

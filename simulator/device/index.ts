@@ -13,12 +13,13 @@ const WATCHED_UPLOAD = 4000;
 
 const quit = () => process.exit(0);
 
-async function start({ port, state, auto, fingerprint, uploadTime, create }: Options): Promise<void> {
+async function start({ port, state, auto, fingerprint, terse, uploadTime, create }: Options): Promise<void> {
   const device = new Device(openStorage(state, create));
   if (auto) device.on('screen', () => pressSoon(device.person));
   const terminal = process.stdin.isTTY && process.stdout.isTTY ? openTerminal(device, quit) : undefined;
   device.uploadTime = uploadTime ?? (terminal ? WATCHED_UPLOAD : 0);
   device.asksFingerprint = fingerprint;
+  device.isTerse = terse;
   if (terminal) device.on('screen', terminal.draw);
   const taken = await listen(new Responder(device), createControl(device), port);
   terminal?.draw();

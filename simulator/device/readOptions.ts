@@ -10,6 +10,7 @@ export interface Options {
   /** It presses its own buttons. */
   auto: boolean;
   fingerprint: boolean;
+  terse: boolean;
   uploadTime: number | undefined;
   /** The device as it is when the folder holds none. */
   create(): Stored;
@@ -23,6 +24,7 @@ export function readOptions(args: string[]): Options {
       state: { type: 'string' },
       auto: { type: 'boolean', default: false },
       fingerprint: { type: 'boolean', default: false },
+      terse: { type: 'boolean', default: false },
       uploadTime: { type: 'string' },
       model: { type: 'string', default: 'sorn' },
       firmware: { type: 'string' },
@@ -38,6 +40,7 @@ export function readOptions(args: string[]): Options {
     state: values.state,
     auto: values.auto,
     fingerprint: values.fingerprint,
+    terse: values.terse,
     uploadTime: values.uploadTime === undefined ? undefined : Number(values.uploadTime),
     create: () => {
       if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');

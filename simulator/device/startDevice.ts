@@ -10,6 +10,8 @@ export interface DeviceOptions {
   auto?: boolean;
   /** Its bootloader has each image's fingerprint compared. */
   fingerprint?: boolean;
+  /** Its failures have a code, and no text. */
+  terse?: boolean;
   /** Milliseconds that an image takes to install; none, unless a person watches its terminal. */
   uploadTime?: number;
   model?: 'ilvar' | 'sorn';

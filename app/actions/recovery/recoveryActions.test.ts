@@ -14,9 +14,9 @@ const ADDRESS = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 let wallet: StartedWallet;
 afterEach(() => wallet.stop());
 
-const start = async (model: 'ilvar' | 'sorn', seed?: string) => {
+const start = async (model: 'ilvar' | 'sorn', seed?: string, terse = false) => {
   wallet = await startWallet({
-    device: { model, seed, auto: model === 'ilvar' },
+    device: { model, seed, terse, auto: model === 'ilvar' },
     state: { analytics: { confirmed: true } },
   });
 };
@@ -75,16 +75,14 @@ test('a Sorn that is replugged in the middle of its recovery goes on', async () 
 });
 
 test.each([
-  [WORDS, /^$/],
-  [OTHER_WORDS, /does not match/],
-])('the seed check tells the device’s seed from another: %#', async (words, error) => {
-  await start('ilvar', WORDS.join(' '));
+  [WORDS, undefined, false],
+  [OTHER_WORDS, expect.stringContaining('does not match'), false],
+  [OTHER_WORDS, expect.stringMatching(/./), true],
+])('the seed check tells the device’s seed from another: %#', async (words, error, isTerse) => {
+  await start('ilvar', WORDS.join(' '), isTerse);
   answerOnComputer(words);
   await wallet.dispatch(checkSeed());
-  expect(wallet.getState().recovery).toMatchObject({
-    status: 'finished',
-    error: expect.stringMatching(error),
-  });
+  expect(wallet.getState().recovery).toMatchObject({ status: 'finished', error });
 });
 
 test('a recovery that is refused on the device stays refused, and there is nothing to go on with', async () => {

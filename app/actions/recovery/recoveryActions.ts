@@ -22,7 +22,7 @@ export const setAdvancedRecovery = (
   payload,
 });
 
-export const setRecoveryError = (payload: string): ActionOf<'@recovery/set-error'> => ({
+export const setRecoveryError = (payload?: string): ActionOf<'@recovery/set-error'> => ({
   type: '@recovery/set-error',
   payload,
 });
@@ -45,7 +45,7 @@ const enterSeed =
       recovery,
     } = getState();
     if (!device?.features) return;
-    dispatch(setRecoveryError(''));
+    dispatch(setRecoveryError());
     dispatch(
       setRecoveryStatus(isMajorVersionOne(device.features) ? 'waiting-for-confirmation' : 'in-progress'),
     );

@@ -24,7 +24,7 @@ export interface FlowActions {
 
   '@recovery/recovery-set-words-count': { payload: RecoveryState['wordsCount'] };
   '@recovery/recovery-set-advanced-recovery': { payload: boolean };
-  '@recovery/set-error': { payload: string };
+  '@recovery/set-error': { payload?: string };
   '@recovery/set-status': { payload: RecoveryStatus };
   '@recovery/reset-reducer': NoFields;
 

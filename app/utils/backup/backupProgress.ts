@@ -25,6 +25,6 @@ export const getBackupPhase = (
   features: Features,
 ): 'initial' | 'in-progress' | 'done' | 'failed' => {
   if (status !== 'finished') return status;
-  if (error || features.unfinished_backup) return 'failed';
+  if (error !== undefined || features.unfinished_backup) return 'failed';
   return isBackedUp(features) ? 'done' : 'initial';
 };

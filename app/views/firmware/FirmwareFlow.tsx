@@ -39,7 +39,8 @@ export const FirmwareFlow = ({ modal, heading, customFirmware, renderStart }: Pr
   if (device && !device.features) return <UnknownDeviceView />;
 
   const renderContent = () => {
-    if (error) return <FirmwareFailure error={error} nested innerActions={<CloseButton onClick={close} />} />;
+    if (error !== undefined)
+      return <FirmwareFailure error={error} nested innerActions={<CloseButton onClick={close} />} />;
     if (showFingerprintCheck) return modal;
     if (status === 'initial' || status === 'waiting-for-bootloader') return renderStart(cachedDevice);
     if (status === 'check-seed')

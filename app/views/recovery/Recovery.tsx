@@ -84,6 +84,7 @@ export const Recovery = ({ modal, closeModalApp: leave }: ForegroundAppProps) =>
   if (!device?.features) return <ReconnectModal onClose={close} />;
 
   const model = getModelNumber(device);
+  const hasFailed = error !== undefined;
   const renderStep = () => {
     switch (status) {
       case 'initial':
@@ -127,12 +128,12 @@ export const Recovery = ({ modal, closeModalApp: leave }: ForegroundAppProps) =>
       case 'finished':
         return (
           <>
-            <Image image={error ? 'UNI_ERROR' : 'UNI_SUCCESS'} />
+            <Image image={hasFailed ? 'UNI_ERROR' : 'UNI_SUCCESS'} />
             <H2>
-              <Translation id={error ? 'TR_SEED_CHECK_FAIL_TITLE' : 'TR_SEED_CHECK_SUCCESS_TITLE'} />
+              <Translation id={hasFailed ? 'TR_SEED_CHECK_FAIL_TITLE' : 'TR_SEED_CHECK_SUCCESS_TITLE'} />
             </H2>
             <p className={styles.text}>
-              {error ? (
+              {hasFailed ? (
                 <Translation id="TR_RECOVERY_ERROR" values={{ error }} />
               ) : (
                 <Translation id="TR_SEED_CHECK_SUCCESS_DESC" />

@@ -45,6 +45,10 @@ export const firmwareUpload: DeviceMethod = async (exchange, { payload }) => {
   if (image.length < 7 || magicOf(image) !== MAGIC[model]) {
     exchange.fail('Failure_FirmwareError', 'Not a firmware image for this device');
   }
+  if (device.armed.refuseImage) {
+    delete device.armed.refuseImage;
+    exchange.fail('Failure_FirmwareError', 'Invalid firmware signature');
+  }
   if (device.uploadTime > 0) await showProgress(exchange, device.uploadTime);
   if (device.asksFingerprint) {
     const fingerprint = createHash('sha256').update(image).digest('hex');

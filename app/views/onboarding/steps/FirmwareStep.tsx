@@ -30,7 +30,7 @@ export const FirmwareStep = () => {
       </OnboardingStepBox>
     );
   }
-  if (error) {
+  if (error !== undefined) {
     // A device that was replugged has left its bootloader: the offer leads it back there.
     const retry = () => (device?.mode === 'bootloader' ? actions.firmwareUpdate() : actions.resetReducer());
     return (

@@ -91,7 +91,7 @@ export const RecoveryStep = () => {
         </RecoveryStepBox>
       );
     case 'finished':
-      if (error) {
+      if (error !== undefined) {
         return (
           <RecoveryStepBox
             heading={<Translation id="TR_RECOVERY_FAILED" />}
