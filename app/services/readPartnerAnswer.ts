@@ -2,6 +2,16 @@ import { Decimal } from '../utils/amount/Decimal.ts';
 
 type Read = (value: unknown) => unknown;
 
+const MAX_LENGTH = 1000;
+/** For a contract's call, and for what a provider's page is sent. */
+const MAX_DATA_LENGTH = 100_000;
+const MAX_AMOUNT_LENGTH = 80;
+
+/** Control and direction marks, halves of letters and whatever else isn't seen. */
+const UNSEEN = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}]+/gu;
+/** The exponent is short, as the number is written out. */
+const AMOUNT = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
+
 const fail = (): never => {
   throw new Error('Invalid response from the server');
 };
@@ -9,56 +19,112 @@ const fail = (): never => {
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-const text: Read = (value) => {
+const toText = (value: unknown): string => {
   if (typeof value === 'number') return new Decimal(value).toFixed();
   return typeof value === 'string' ? value : fail();
 };
 
-const number: Read = (value) => {
-  const read = Number(text(value));
-  return Number.isFinite(read) ? read : fail();
+const textUpTo =
+  (length: number): Read =>
+  (value) => {
+    const read = toText(value);
+    return read.length > length ? fail() : read.replace(UNSEEN, '');
+  };
+
+const text = textUpTo(MAX_LENGTH);
+
+/** What is only read may be cut. */
+const prose: Read = (value) => toText(value).slice(0, MAX_LENGTH).replace(UNSEEN, ' ');
+
+/** An empty one stands in a request that is sent back. */
+const amount: Read = (value) => {
+  const read = toText(value);
+  if (read && (read.length > MAX_AMOUNT_LENGTH || !AMOUNT.test(read))) return fail();
+  return /e/i.test(read) ? new Decimal(read).toFixed() : read;
 };
 
+const number: Read = (value) => Number(amount(value) || fail());
+
+const flag: Read = (value) => (typeof value === 'boolean' ? value : fail());
+
+/** A link that leads nowhere isn't offered. */
+const webAddress: Read = (value) =>
+  typeof value === 'string' && URL.canParse(value) && /^https?:/i.test(value) ? value : undefined;
+
+/** One provider's junk doesn't take the others' entries along. */
 const listOf =
   (read: Read): Read =>
-  (value) =>
-    Array.isArray(value) ? value.map(read) : fail();
+  (value) => {
+    if (!Array.isArray(value)) return fail();
+    const entries = value.flatMap((entry) => {
+      try {
+        return [read(entry)];
+      } catch {
+        return [];
+      }
+    });
+    return value.length && !entries.length ? fail() : entries;
+  };
 
-const mapValues = (value: unknown, read: (value: unknown, name: string) => unknown) =>
+type ReadField = (field: unknown, name: string) => unknown;
+
+const mapValues = (value: unknown, read: ReadField) =>
   Object.fromEntries(
     Object.entries(isRecord(value) ? value : fail()).flatMap(([name, field]) =>
-      field === null ? [] : [[name, read(field, name)]],
+      field === null || field === undefined ? [] : [[name, read(field, name)]],
     ),
   );
 
+const readField: ReadField = (field, name) => (READERS.get(name) ?? ((same) => same))(field);
+
 /**
- * A record of the partner whose known fields have the types that screens and payments count on; null counts as
- * absent. It throws rather than leave a field out: a payment without its tag is lost.
+ * A record of the partner whose known fields are what screens and payments count on; null counts as absent. It
+ * throws rather than leave a field out: a payment without its tag is lost.
  */
-export const readRecord: Read = (value) =>
-  mapValues(value, (field, name) => (READERS.get(name) ?? ((same) => same))(field));
+export const readRecord: Read = (value) => mapValues(value, readField);
 
 export const readList = listOf(readRecord);
 
+/** A trade that is stored already is kept without the fields that can't be read. */
+export const repairRecord = (value: object): object =>
+  mapValues(value, (field, name) => {
+    try {
+      return readField(field, name);
+    } catch {
+      return undefined;
+    }
+  });
+
+const bank: Read = (value) =>
+  mapValues(value, (field, name) => (name === 'verified' ? flag(field) : text(field)));
+
+const call: Read = (value) =>
+  mapValues(value, (field, name) => (name === 'value' ? amount(field) : textUpTo(MAX_DATA_LENGTH)(field)));
+
+/** Goes on to the provider's page as it is, but must fit into an address. */
+const pageField: Read = (value) =>
+  typeof value === 'object' ? fail() : String(value).replace(/\p{Cs}/gu, '\ufffd');
+
 const FIELDS: [Read, names: string][] = [
-  [text, 'status error exchange paymentId originalPaymentId orderId quoteId paymentMethod infoNote country'],
+  [text, 'status exchange paymentId originalPaymentId orderId quoteId paymentMethod country'],
   [text, 'fiatCurrency receiveCurrency cryptoCurrency send receive suggestedFiatCurrency'],
-  [text, 'fiatStringAmount receiveStringAmount cryptoStringAmount sendStringAmount cryptoAmount'],
-  [text, 'receiveAddress destinationAddress sendAddress partnerPaymentExtraId holder siteUrl formAction'],
-  [text, 'approvalType approvalStringAmount preapprovedStringAmount approvalSendTxHash swapSlippage'],
-  [text, 'name companyName logo statusUrl supportUrl kycUrl kycPolicy ticker category token description'],
+  [text, 'receiveAddress destinationAddress sendAddress partnerPaymentExtraId fromAddress'],
+  [text, 'approvalType approvalSendTxHash receiveTxHash txid formMethod type voucherSiteOrigin'],
+  [text, 'name companyName logo kycPolicy ticker category token'],
+  [prose, 'error infoNote description'],
+  [amount, 'fiatStringAmount receiveStringAmount cryptoStringAmount sendStringAmount cryptoAmount'],
+  [amount, 'approvalStringAmount preapprovedStringAmount swapSlippage'],
   [number, 'min minFiat maxFiat minCrypto maxCrypto approvalGasEstimate swapGasEstimate'],
   [(value) => (value === 'NONE' ? value : number(value)), 'max'],
+  [flag, 'isDex isFixedRate wantCrypto amountInCrypto required'],
+  [webAddress, 'siteUrl formAction statusUrl supportUrl kycUrl'],
   [listOf(text), 'tags tradedFiatCurrencies tradedCoins buyTickers sellTickers'],
-  [readList, 'providers bankAccounts'],
+  [readList, 'providers'],
+  [listOf(bank), 'bankAccounts'],
+  [bank, 'bankAccount'],
   [readRecord, 'trade tradeForm form extraFieldDescription'],
-  [(value) => mapValues(value, String), 'fields'],
-  [
-    (value) => mapValues(value, (field, name) => (/^(to|value|data)$/.test(name) ? text(field) : field)),
-    'dexTx',
-  ],
-  // A trade's is a record, and that record's is its number.
-  [(value) => (isRecord(value) ? readRecord(value) : text(value)), 'bankAccount'],
+  [(value) => mapValues(value, pageField), 'fields'],
+  [call, 'dexTx'],
 ];
 
 const READERS = new Map(FIELDS.flatMap(([read, names]) => names.split(' ').map((name) => [name, read])));

@@ -1,3 +1,4 @@
+import { repairRecord } from '../services/readPartnerAnswer.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
 import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
 import { buildTransactionMap } from './transactionRows.ts';
@@ -29,7 +30,9 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
     discovery: db.getItemsExtended('discovery'),
     walletSettings: db.getItemByPK('walletSettings', 'wallet'),
     fiatRates: db.getItemsExtended('fiatRates'),
-    trades: db.getItemsExtended('coinmarketTrades'),
+    trades: db
+      .getItemsExtended('coinmarketTrades')
+      .then((trades) => trades.map((trade) => ({ ...trade, data: repairRecord(trade.data) }))),
     graph: db.getItemsExtended('graph'),
     analytics: db.getItemByPK('analytics', 'orvel'),
     messageSystem: db.getItemByPK('messageSystem', 'orvel'),

@@ -66,6 +66,7 @@ export const trade = {
   TR_TRADE_FAILS_ON_CHAIN:
     'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.',
   TR_TRADE_INVALID_ADDRESS: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
+  TR_TRADE_INVALID_PAGE: "The provider's page has no valid address. Choose another offer.",
   TR_TRADE_INVALID_TAG:
     'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
   TR_TRADE_MISSING_DATA: 'Cannot send transaction, missing data',

@@ -53,11 +53,12 @@ export const followReturn =
 
 /** Opens a provider's page. A browser can't be told to post, so the receiver serves it a page that does. */
 export const submitRequestForm =
-  ({ formMethod, formAction = '', fields = {} }: TradeForm): Thunk<Promise<void>> =>
+  ({ formMethod, formAction, fields = {} }: TradeForm): Thunk<Promise<void>> =>
   async (dispatch) => {
     if (formMethod === 'IFRAME') return;
+    if (!formAction) return dispatch(showTradeError({ id: 'TR_TRADE_INVALID_PAGE' }));
     const url =
-      formMethod === 'GET' && formAction
+      formMethod === 'GET'
         ? formAction
         : await dispatch(getReceiverLink('/buy-post', [['a', formAction], ...Object.entries(fields)]));
     if (url) openInBrowser(url);
