@@ -56,6 +56,8 @@ test('only digits are numbers', () => {
 test.each([
   ['rate alone', 2500, {}, []],
   ['base fee', 3500, { baseFee: 1000 }, []],
+  ['base fee and what its rate left open', 3500, { baseFee: 3000, baseRate: 8 }, []],
+  ['the whole rate, where that is more', 2500, { baseFee: 1000, baseRate: 8 }, []],
   ['multiple of the base fee', 3000, { baseFee: 1000, floorBaseFee: true }, []],
   ['surcharge for dust', 2700, { dustOutputFee: 100, dustThreshold: 50 }, [49, 50, 0]],
   ['surcharge and base fee', 3600, { baseFee: 1000, dustOutputFee: 100, dustThreshold: 50 }, [49, undefined]],
@@ -187,6 +189,13 @@ describe('sending everything', () => {
     const shared = spend([output(), output()], 100_002);
     expect(values(shared.outputs)).toEqual([49_930, 49_930]);
     expect(shared.fee).toBe(142);
+  });
+
+  test('a replacement adds nothing that costs more than it holds', () => {
+    const inputs = [input(60_000, 0, { required: true }), input(600, 1), input(20_000, 2)];
+    expect(split(inputs, [output()], 10, options).inputs?.map(({ i }) => i)).toEqual([0, 2]);
+    const dust = [input(100, 0, { required: true }), input(20_000, 1)];
+    expect(split(dust, [output()], 10, options).inputs).toHaveLength(2);
   });
 
   test('nothing, or dust, is not sent', () => {

@@ -16,9 +16,13 @@ export function getFee(
   options: Partial<CoinSelectOptions> = {},
   outputs: CoinSelectOutput[] = [],
 ): number {
-  const { baseFee, floorBaseFee, dustOutputFee, dustThreshold } = options;
+  const { baseFee, baseRate = 0, floorBaseFee, dustOutputFee, dustThreshold } = options;
   let fee = feeRate * bytes;
-  if (baseFee) fee = floorBaseFee ? baseFee * Math.floor((baseFee + fee) / baseFee) : baseFee + fee;
+  if (baseFee) {
+    fee = floorBaseFee
+      ? baseFee * Math.floor((baseFee + fee) / baseFee)
+      : Math.max(fee, baseFee + (feeRate - baseRate) * bytes);
+  }
   if (!dustOutputFee || !dustThreshold) return fee;
   const dust = outputs.filter(({ value }) => {
     const amount = bignumberOrNaN(value);

@@ -1,4 +1,4 @@
-import { dustThreshold, getFee } from './fees.ts';
+import { dustThreshold, getFee, utxoScore } from './fees.ts';
 import { finalize } from './finalize.ts';
 import { bignumberOrNaN, sumOrNaN, uintOrNaN } from './numbers.ts';
 import { transactionBytes } from './sizes.ts';
@@ -8,7 +8,11 @@ import type { Algorithm } from './types.ts';
 /** Spends everything, and shares what remains among the outputs that have no value of their own. */
 export const split: Algorithm = (inputs, outputs, feeRate, options) => {
   if (uintOrNaN(feeRate) === undefined) return { fee: 0 };
-  const mature = filterCoinbase(inputs, options.coinbase || COINBASE_MATURITY);
+  const isReplacement = inputs.some(({ required }) => required);
+  const mature = filterCoinbase(inputs, options.coinbase || COINBASE_MATURITY).filter(
+    // The receivers of a replacement have no say in what it adds: nothing that costs more than it holds.
+    (input) => !isReplacement || input.required || utxoScore(input, feeRate) > 0n,
+  );
   const fee = getFee(feeRate, transactionBytes(mature, outputs, options.extraBytes), options, outputs);
   const inputSum = sumOrNaN(mature);
   if (outputs.length === 0 || inputSum === undefined) return { fee };

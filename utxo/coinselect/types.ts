@@ -29,6 +29,8 @@ export interface CoinSelectOptions {
   extraBytes?: number;
   /** Fixed fee on top of the fee for the size. */
   baseFee?: number;
+  /** The rate that `baseFee` has paid already: of it, the size is charged only the difference, or else the whole. */
+  baseRate?: number;
   /** Makes the whole fee a multiple of `baseFee`. */
   floorBaseFee?: boolean;
   /** Surcharge for each output that is dust. */

@@ -25,6 +25,7 @@ export function coinselect(request: ComposeRequest): Selection | { type: 'false'
     network,
     dustThreshold,
     baseFee,
+    baseRate,
     floorBaseFee,
     dustOutputFee,
     skipPermutation,
@@ -38,7 +39,7 @@ export function coinselect(request: ComposeRequest): Selection | { type: 'false'
     convertInputs(request.utxos, request.height, txType),
     convertOutputs(request.outputs, network, txType),
     Number.parseInt(String(request.feeRate), 10),
-    { txType, dustThreshold, baseFee, floorBaseFee, dustOutputFee, skipPermutation, extraBytes },
+    { txType, dustThreshold, baseFee, baseRate, floorBaseFee, dustOutputFee, skipPermutation, extraBytes },
   );
   if (!result.inputs) return { type: 'false' };
 

@@ -44,6 +44,7 @@ export interface ComposeRequest {
   changeAddress: string;
   dustThreshold?: number;
   baseFee?: number;
+  baseRate?: number;
   floorBaseFee?: boolean;
   dustOutputFee?: number;
   /** When present, with any value, everything is spent without selection. */

@@ -27,13 +27,19 @@ const getSequence = ({ options, bitcoinLockTime }: SendFormValues) => {
   return bitcoinLockTime ? LOCKABLE : 0;
 };
 
-const toResult = (result: PrecomposedTransaction, level: FormFeeLevel, symbol: string): PrecomposedTx => {
+const toResult = (
+  result: PrecomposedTransaction,
+  level: FormFeeLevel,
+  { rbfParams }: SendFormValues,
+  symbol: string,
+): PrecomposedTx => {
   if (result.type === 'error')
     return result.error === 'NOT-ENOUGH-FUNDS' ? { ...NOT_ENOUGH, ...result } : result;
   return {
     ...result,
     feePerByte:
-      level.label === 'custom'
+      // A replacement may have to pay more than its rate: that is no rate to start another one from.
+      level.label === 'custom' || rbfParams
         ? level.feePerUnit
         : new Decimal(result.feePerByte).toFixed(0, BigNumber.ROUND_FLOOR),
     max: result.max && formatNetworkAmount(result.max, symbol),
@@ -51,7 +57,7 @@ const composeLevels =
     const { path, addresses, utxo, symbol } = account;
     const outputs = getBitcoinRequests(values, symbol);
     if (!addresses || !utxo || !outputs.length) return undefined;
-    // A replacement pays the old fees as a whole, and by its size only what its rate is above the old one.
+    // A replacement also pays for all that it removes, even where its rate alone would come to less.
     const { feeRate = '0', baseFee: oldFee = 0, chainedFee = 0 } = values.rbfParams ?? {};
     const baseFee = oldFee + chainedFee;
 
@@ -59,9 +65,10 @@ const composeLevels =
       const response = await connect.composeTransaction({
         account: { path, addresses, utxo },
         feeLevels: levels.map(({ feePerUnit }) => ({
-          feePerUnit: new Decimal(feePerUnit).minus(feeRate).toFixed(0, BigNumber.ROUND_FLOOR),
+          feePerUnit: new Decimal(feePerUnit).toFixed(0, BigNumber.ROUND_FLOOR),
         })),
         baseFee,
+        baseRate: Number(feeRate),
         sequence: getSequence(values),
         outputs,
         skipPermutation: baseFee > 0,
@@ -74,7 +81,7 @@ const composeLevels =
         if (error !== 'NOT-ENOUGH-FUNDS') dispatch(addToast({ type: 'sign-tx-error', error }));
       if (!response.success) return undefined;
       return Object.fromEntries(
-        levels.map((level, i) => [level.label, toResult(response.payload[i]!, level, symbol)]),
+        levels.map((level, i) => [level.label, toResult(response.payload[i]!, level, values, symbol)]),
       );
     };
 

@@ -1,5 +1,6 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { RECEIVERS, TOKENS } from '@orvel/simulator';
+import { Transaction } from '@orvel/utxo';
 import { Transaction as BitcoinTx } from '@scure/btc-signer';
 import { Transaction as EthereumTx, Interface } from 'ethers';
 import { decode } from 'ripple-binary-codec';
@@ -109,7 +110,7 @@ const sign = async (values: SendFormValues, composed?: FinalTx) => {
   const { signedTx, precomposedTx } = w.getState().wallet.send;
   const rows = getReviewOutputs(precomposedTx!, values, current());
   expect(w.host.events.slice(asked).filter(({ type }) => type === 'ui-button')).toHaveLength(rows.length);
-  return { tx, hex: signedTx!.tx, rows, decision, done };
+  return { tx, hex: signedTx!.tx, rows, decision, done, reviewed: precomposedTx! };
 };
 
 const send = async (values: SendFormValues, composed?: FinalTx) => {
@@ -156,8 +157,8 @@ const startBump = (txid: string, finalize = false) => {
   };
 };
 
-const sendPending = async (values: SendFormValues) => {
-  const sent = await send(values);
+const sendPending = async (values: SendFormValues, composed?: FinalTx) => {
+  const sent = await send(values, composed);
   await refresh();
   await w.until(() => findTx(sent.txid));
   return sent;
@@ -307,6 +308,52 @@ describe('a fee bump', () => {
     expect(BigInt(tx.fee)).toBeGreaterThan(BigInt(parent.tx.fee) + BigInt(child.tx.fee));
     expect(rows.at(-1)?.value).toBe(String(BigInt(tx.fee) - BigInt(parent.tx.fee)));
     await mine(txid);
+  });
+
+  test('is taken whenever it is offered, and pays the rate that the review names', async () => {
+    await open('btc', 'segwit');
+    await mine((await send(form([to(OTHER)], { setMaxOutputId: 0 }))).txid);
+    let seed = 3;
+    const random = (below: number) => {
+      seed = (seed * 48271) % 0x7fffffff;
+      return Math.floor((seed / 0x7fffffff) * below);
+    };
+    const receive = async (amounts: number[]) => {
+      const time = Math.floor(Date.now() / 1000);
+      const past = amounts.map((amount) => ({ to: current().descriptor, time, amount: `${amount}` }));
+      await w.world.chain.control('btc', 'past', past);
+      await refresh();
+    };
+    const seen = { added: 0, decreased: 0, chained: 0 };
+    for (let round = 0; round < 7; round++) {
+      await receive([50_000 + random(200_000), ...(round % 2 ? new Array(5).fill(600) : [])]);
+      const rate = { selectedFee: 'custom', feePerUnit: String(1 + random(60)) } as const;
+      const isMax = random(2) === 0;
+      let { txid, tx } = await sendPending(
+        isMax ? form([to(OTHER)], { ...rate, setMaxOutputId: 0 }) : form([to(OTHER, '0.0002')], rate),
+      );
+      if (!isMax && random(2))
+        await sendPending(form([to(RECEIVERS.btc, '0.0001')], { ...rate, feePerUnit: '3' }));
+      if (random(2)) await receive([600, 20_000 + random(20_000)]);
+      for (const _ of [1, 2]) {
+        const level = random(2) ? 'normal' : Number(findTx(txid)!.rbfParams!.feeRate) + 1 + random(30);
+        const [values, offered] = await startBump(txid)(level);
+        if (offered?.type !== 'final') break;
+        const chosen = Number(typeof level === 'number' ? level : offered.feePerByte);
+        const inputs = tx.transaction.inputs.length;
+        const next = await sendPending(values, offered);
+        const size = Transaction.fromHex(next.hex).virtualSize();
+        const paid = Number(next.tx.fee) / size;
+        expect(Math.abs(paid - Number(next.reviewed.feePerByte))).toBeLessThan(1);
+        expect(paid).toBeGreaterThanOrEqual(chosen);
+        seen.added += Number(next.tx.transaction.inputs.length > inputs);
+        seen.decreased += Number(next.tx.decreasedOutputId !== undefined);
+        seen.chained += Number(!!values.rbfParams?.chainedFee);
+        ({ txid, tx } = next);
+      }
+      await mine(txid);
+    }
+    expect(Object.values(seen)).not.toContain(0);
   });
 
   test.each([

@@ -30,11 +30,11 @@ const tx = createTransaction({
 
 /** @param spare what the account has beyond the old payment and its fee */
 const open = async (spare: number, finalize = false, chainedTxs: WalletTransaction[] = []) => {
-  const composeTransaction: Answer = ({ outputs, feeLevels, baseFee }) =>
+  const composeTransaction: Answer = ({ outputs, feeLevels, baseFee, baseRate }) =>
     success(
       (feeLevels as { feePerUnit: string }[]).map(({ feePerUnit }) => {
         const asked = outputs as { type: string; address?: string; amount?: string }[];
-        const fee = baseFee + Number(feePerUnit) * 100;
+        const fee = baseFee + (Number(feePerUnit) - baseRate) * 100;
         const rest = asked.reduce((left, { amount = 0 }) => left - Number(amount), 31_200 + spare - fee);
         if (rest < 0) return { type: 'error', error: 'NOT-ENOUGH-FUNDS' };
         const max = asked.some(({ type }) => type === 'send-max') ? `${rest}` : undefined;

@@ -7,6 +7,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { FormFeeInfo, FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { ComposedLevels } from '../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
+import { Decimal } from '../../utils/amount/Decimal.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { getPayableLevel } from '../../utils/send/composedLevels.ts';
 import { FeeLevelLabel, feeUnitLabel } from '../../utils/send/feeLevels.ts';
@@ -39,7 +40,7 @@ const FeeDetails = ({ networkType, feeInfo, selectedLevel: level, transactionInf
             <Duration seconds={feeInfo.blockTime * level.blocks * 60} />
           </Detail>
           <Detail label="TR_FEE_RATE">
-            {tx?.feePerByte ?? level.feePerUnit} {unit}
+            {tx ? new Decimal(tx.fee).idiv(tx.bytes).toFixed() : level.feePerUnit} {unit}
             {tx && ` (${tx.bytes} B)`}
           </Detail>
         </>

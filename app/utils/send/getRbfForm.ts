@@ -10,21 +10,14 @@ import { findAccountToken } from './singleOutput.ts';
 export const getRbfOptions = (finalize: boolean): SendOption[] =>
   finalize ? ['broadcast'] : ['bitcoinRBF', 'broadcast'];
 
-/** The old inputs come first; what the removed transactions would have paid out is gone. */
-const withInputsBack = (
-  account: Account,
-  { utxo, changeAddress }: RbfParams,
-  removed: Set<string>,
-): Account => {
+/** The old inputs come first. Nodes let a replacement add only what is confirmed. */
+const withInputsBack = (account: Account, { utxo, changeAddress }: RbfParams): Account => {
   const { addresses } = account;
   const isInput = (output: (typeof utxo)[number]) =>
     utxo.some(({ txid, vout }) => txid === output.txid && vout === output.vout);
   return {
     ...account,
-    utxo: [
-      ...utxo,
-      ...(account.utxo ?? []).filter((output) => !removed.has(output.txid) && !isInput(output)),
-    ],
+    utxo: [...utxo, ...(account.utxo ?? []).filter((output) => output.blockHeight > 0 && !isInput(output))],
     addresses: addresses && changeAddress ? { ...addresses, change: [changeAddress] } : addresses,
   };
 };
@@ -70,7 +63,7 @@ export const getRbfForm = (
   return {
     account:
       account.networkType === 'bitcoin'
-        ? withInputsBack(account, rbfParams, new Set([rbfParams.txid, ...chained.keys()]))
+        ? withInputsBack(account, rbfParams)
         : withAmountBack(account, rbfParams, networkAmountToBaseUnits(fee, symbol)),
     formValues: {
       ...SEND_FORM_DEFAULTS,

@@ -84,6 +84,7 @@ export const getReplacement = (
     ...(account.networkType === 'bitcoin' && getBitcoinFields(old, account, tx, txid)),
     ...(old.ethereumSpecific && {
       ethereumSpecific: { ...old.ethereumSpecific, gasPrice: tx.feePerByte, gasLimit: Number(tx.feeLimit) },
+      rbfParams: old.rbfParams && { ...old.rbfParams, feeRate: tx.feePerByte },
     }),
     txid,
     fee,
@@ -95,6 +96,6 @@ export const getReplacement = (
     ...next,
     amount: isSelf ? fee : next.amount,
     totalSpent: isSelf ? fee : sum([next.amount, fee]).toFixed(),
-    rbfParams: tx.rbf && next.rbfParams ? { ...next.rbfParams, txid, feeRate: tx.feePerByte } : undefined,
+    rbfParams: tx.rbf && next.rbfParams ? { ...next.rbfParams, txid } : undefined,
   };
 };

@@ -46,6 +46,8 @@ export const getTxToSign = (
     ...tx,
     transaction: useNativeRbf ? linkToReplaced(tx.transaction, rbfParams) : tx.transaction,
     prevTxid: rbfParams.txid,
+    // Whatever was chosen: it may pay more, for what it removes or with too little for a change.
+    feePerByte: networkType === 'bitcoin' ? new Decimal(tx.fee).div(tx.bytes).toFixed() : tx.feePerByte,
     feeDifference: new Decimal(tx.fee).minus(rbfParams.baseFee).toFixed(),
     useNativeRbf,
     useDecreaseOutput,

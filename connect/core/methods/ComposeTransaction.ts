@@ -50,8 +50,12 @@ export interface PrecomposeParams extends Payment {
   };
   /** In base units per byte. */
   feeLevels: { feePerUnit: string }[];
-  /** What a replacement has to pay above the fee by size. */
+  /**
+   * What a replacement has to pay in any case, above the fee by size. With the rate that this has paid already,
+   * the size is charged only what a level is above it, as long as the whole is not below the level's rate.
+   */
   baseFee?: number;
+  baseRate?: number;
   floorBaseFee?: boolean;
   /** Keep inputs and outputs in their order. */
   skipPermutation?: boolean;
@@ -122,6 +126,7 @@ export class ComposeTransaction extends AbstractMethod<
       { name: 'account', type: 'object', obligatory: isComposedOnly },
       { name: 'feeLevels', type: 'array', obligatory: isComposedOnly },
       { name: 'baseFee', type: 'number' },
+      { name: 'baseRate', type: 'number' },
       { name: 'floorBaseFee', type: 'boolean' },
       { name: 'sequence', type: 'number' },
       { name: 'skipPermutation', type: 'boolean' },
@@ -165,7 +170,7 @@ export class ComposeTransaction extends AbstractMethod<
   }
 
   private async precompose(payload: PrecomposeParams): Promise<PrecomposedTransaction[]> {
-    const { account, feeLevels, baseFee, skipPermutation } = payload;
+    const { account, feeLevels, baseFee, baseRate, skipPermutation } = payload;
     const { coinInfo, outputs } = this;
     const address_n = pathUtils.validatePath(account.path);
     const composer = new TransactionComposer({
@@ -180,6 +185,7 @@ export class ComposeTransaction extends AbstractMethod<
       coinInfo,
       outputs,
       baseFee,
+      baseRate,
       skipPermutation,
     });
     await composer.init(await initBlockchain(coinInfo, this.postMessage));

@@ -189,12 +189,21 @@ const checkOutputs = (coin: BitcoinCoin, outputs: RawOutput[]): void => {
 const leastFee = (coin: BitcoinCoin, raw: RawTransaction): bigint =>
   BigInt(Math.floor((virtualSize(raw) * coin.leastFee) / 1000));
 
+const placeOf = ({ txid, vout }: { txid: string; vout: number }) => `${txid}:${vout}`;
+
 /** The rules of BIP 125. */
 const checkReplacement = (ledger: BitcoinLedger, raw: RawTransaction, fee: bigint, rivals: Set<string>) => {
   const removed = new Set([...rivals].flatMap((txid) => ledger.withDescendants(txid)));
   for (const { txid } of removed) {
     if (raw.inputs.some((input) => input.txid === txid))
       throw new Refusal(`It spends from ${txid}, which it replaces.`);
+  }
+  const spentBefore = new Set(
+    [...rivals].flatMap((txid) => ledger.transactions.get(txid)!.raw.inputs.map(placeOf)),
+  );
+  for (const input of rivals.size ? raw.inputs : []) {
+    if (!spentBefore.has(placeOf(input)) && !ledger.transactions.get(input.txid)!.height)
+      throw new Refusal(`A replacement must not add ${placeOf(input)}, which is unconfirmed itself.`);
   }
   for (const txid of rivals) {
     const rival = ledger.transactions.get(txid)!;
@@ -215,7 +224,7 @@ const checkReplacement = (ledger: BitcoinLedger, raw: RawTransaction, fee: bigin
 export const checkTransaction = (ledger: BitcoinLedger, raw: RawTransaction): Output[] => {
   const { coin } = ledger;
   if (raw.inputs.length === 0 || raw.outputs.length === 0) throw new Refusal('No inputs or no outputs.');
-  const places = raw.inputs.map(({ txid, vout }) => `${txid}:${vout}`);
+  const places = raw.inputs.map(placeOf);
   if (new Set(places).size < places.length) throw new Refusal('An output is spent twice.');
 
   const spent = raw.inputs.map(({ txid, vout }) => {

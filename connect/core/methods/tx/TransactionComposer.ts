@@ -25,6 +25,7 @@ interface Options {
   coinInfo: BitcoinCoinInfo;
   outputs: ComposeOutput[];
   baseFee?: number;
+  baseRate?: number;
   skipPermutation?: boolean;
 }
 
@@ -44,6 +45,7 @@ export class TransactionComposer {
   readonly coinInfo: BitcoinCoinInfo;
   readonly outputs: ComposeOutput[];
   readonly baseFee: number;
+  readonly baseRate?: number;
   readonly skipPermutation: boolean;
   readonly utxos: ComposeUtxo[];
   readonly feeLevels: Fees;
@@ -51,11 +53,12 @@ export class TransactionComposer {
   /** By the labels of the fee levels. */
   composed: Record<string, ComposeResult> = {};
 
-  constructor({ account, utxo, coinInfo, outputs, baseFee = 0, skipPermutation = false }: Options) {
+  constructor({ account, utxo, coinInfo, outputs, baseFee = 0, baseRate, skipPermutation = false }: Options) {
     this.account = account;
     this.coinInfo = coinInfo;
     this.outputs = outputs;
     this.baseFee = baseFee;
+    this.baseRate = baseRate;
     this.skipPermutation = skipPermutation;
     this.feeLevels = new Fees(coinInfo);
 
@@ -92,7 +95,7 @@ export class TransactionComposer {
   compose(feeRate: string): ComposeResult {
     const change = this.findChange();
     if (!change) return { type: 'error', error: 'The account has no change address' };
-    const { account, coinInfo, outputs, baseFee, skipPermutation } = this;
+    const { account, coinInfo, outputs, baseFee, baseRate, skipPermutation } = this;
     return composeTx({
       txType: account.type,
       utxos: this.utxos,
@@ -105,6 +108,7 @@ export class TransactionComposer {
       changeAddress: change.address,
       dustThreshold: coinInfo.dustLimit,
       baseFee,
+      baseRate,
       skipPermutation,
     });
   }
