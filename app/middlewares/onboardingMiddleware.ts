@@ -1,11 +1,22 @@
 import {
   enableOnboardingReducer,
-  goToStep,
   resetOnboarding,
+  restartOnboarding,
 } from '../actions/onboarding/onboardingActions.ts';
 import { setFlag } from '../actions/orvel/orvelActions.ts';
+import type { AppState } from '../state/AppState.ts';
 import { isDeviceDifferent } from '../utils/onboarding/onboardingSteps.ts';
 import type { AppMiddleware } from './Middleware.ts';
+
+/**
+ * A wallet has outlived its firmware, or an empty device, which has no id, was swapped for one in use. Neither may
+ * get firmware or a seed here, where nobody asks for a backup.
+ */
+const isSetUpAlready = ({ onboarding, firmware, orvel }: AppState) =>
+  (onboarding.activeStepId === 'create-or-recover' ||
+    (onboarding.activeStepId === 'firmware' &&
+      (firmware.status === 'initial' || firmware.status === 'waiting-for-bootloader'))) &&
+  !!orvel.device?.features?.initialized;
 
 /** Keeps the onboarding's state for as long as it is open; leaving it ends the first run. */
 export const onboardingMiddleware: AppMiddleware =
@@ -13,9 +24,12 @@ export const onboardingMiddleware: AppMiddleware =
   (next) =>
   (action) => {
     const wasOpen = getState().router.app === 'onboarding';
+    const selected = getState().orvel.device;
     const result = next(action);
     const state = getState();
 
+    if (action.type === 'device-disconnect' && action.payload.path === selected?.path)
+      dispatch({ type: '@onboarding/remember-device', payload: action.payload });
     if (action.type === '@orvel/app-changed') {
       if (action.payload === 'onboarding') {
         dispatch(enableOnboardingReducer(true));
@@ -23,13 +37,9 @@ export const onboardingMiddleware: AppMiddleware =
         if (state.orvel.flags.initialRun) dispatch(setFlag('initialRun', false));
         dispatch(resetOnboarding());
       }
-    } else if (
-      state.onboarding.activeStepId === 'create-or-recover' &&
-      state.orvel.device?.features?.initialized &&
-      !isDeviceDifferent(state)
-    ) {
-      // Its wallet has outlived its firmware. Only the welcome has a way out.
-      dispatch(goToStep('welcome'));
+    } else if (isSetUpAlready(state) && !isDeviceDifferent(state)) {
+      // Only the welcome has a way out.
+      dispatch(restartOnboarding());
     }
     return result;
   };

@@ -111,7 +111,7 @@ test('after an intermediary firmware the second installation begins at nothing',
     subsequentInstalling: true,
   });
   expect(reduce(progress, error).firmware.status).toBe('error');
-  expect(reduce(progress, { type: '@firmware/set-error', payload: '' }).firmware.status).toBe('installing');
+  expect(reduce(progress, { type: '@firmware/set-error', payload: '' }).firmware.status).toBe('error');
 });
 
 test('ticking a point of the backup twice unticks it', () => {

@@ -24,7 +24,7 @@ const reduce = createReducer<OnboardingState>(initialState, {
     path: state.path.filter((id) => !payload.includes(id)),
   }),
   // A stranger that is unplugged again doesn't take the place of the device that is being set up.
-  'device-disconnect': (state, { payload: prevDevice }) =>
+  '@onboarding/remember-device': (state, { payload: prevDevice }) =>
     state.prevDevice?.id ? state : { ...state, prevDevice },
 });
 

@@ -33,14 +33,37 @@ test.each([
 
 test('a device that comes out of the firmware step with a wallet is led to the exit', async () => {
   const { dispatch, step } = await open(createDevice());
+  dispatch(setFirmwareStatus('done'));
   dispatch(goToStep('firmware'));
+  expect(step()).toBe('firmware');
   dispatch(goToNextStep());
   expect(step()).toBe('welcome');
 });
 
+test.each(['initial', 'waiting-for-bootloader'] as const)(
+  'a wallet that takes the place of an empty device isn’t given firmware: %s',
+  async (status) => {
+    const empty = createDevice({ id: null, mode: 'bootloader', firmware: 'none', features: undefined });
+    const { dispatch, getState, step } = await open(empty);
+    dispatch(goToStep('firmware'));
+    dispatch(setFirmwareStatus(status));
+    dispatch({ type: 'device-disconnect', payload: createReport({ id: null }) });
+    dispatch({ type: '@orvel/select-device', payload: createDevice({ firmware: 'outdated' }) });
+    expect(step()).toBe('welcome');
+    expect(getState().firmware.status).toBe('initial');
+  },
+);
+
 test('the device of the beginning is recognised after a stranger’s visit', async () => {
-  const { dispatch, getState } = await open();
-  for (const id of ['A', 'B']) dispatch({ type: 'device-disconnect', payload: createReport({ id }) });
+  const { dispatch, getState } = await open(createDevice({ path: '1' }));
+  const unplug = (id: string, path: string) =>
+    dispatch({ type: 'device-disconnect', payload: createReport({ id, path }) });
+  unplug('B', '2');
+  expect(getState().onboarding.prevDevice).toBeNull();
+  for (const id of ['A', 'B']) {
+    dispatch({ type: '@orvel/select-device', payload: createDevice({ id, path: '1' }) });
+    unplug(id, '1');
+  }
   expect(getState().onboarding.prevDevice?.id).toBe('A');
 });
 

@@ -11,6 +11,7 @@ export interface FlowActions {
   '@onboarding/set-step-active': { stepId: OnboardingStepId };
   '@onboarding/add-path': { payload: OnboardingPath };
   '@onboarding/remove-path': { payload: OnboardingPath[] };
+  '@onboarding/remember-device': { payload: DeviceReport };
   '@onboarding/reset-onboarding': NoFields;
   '@onboarding/enable-onboarding-reducer': { payload: boolean };
 
