@@ -1,6 +1,7 @@
 import type { AccountTransaction } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { capitalizeSymbol, getTokenSymbol } from '../../utils/account/tokenSymbol.ts';
 import { formatAmount } from '../../utils/amount/formatAmount.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { markFailedEthereumTx } from '../../utils/transaction/markFailedEthereumTx.ts';
@@ -30,7 +31,7 @@ export const announceTransaction =
     const { descriptor, symbol } = account;
     const [token] = tokens;
     const formattedAmount = token
-      ? `${formatAmount(token.amount, token.decimals)} ${token.symbol?.toUpperCase() ?? ''}`.trim()
+      ? `${formatAmount(token.amount, token.decimals)} ${capitalizeSymbol(getTokenSymbol(token, account))}`.trim()
       : formatNetworkAmount(amount, symbol, true);
     const device = findAccountDevice(account, getState().devices);
     const isFailed = outcome === 'failed' || undefined;

@@ -2,6 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { capitalizeSymbol } from '../../utils/account/tokenSymbol.ts';
 import { findOriginals } from '../../utils/send/findOriginals.ts';
 import { getPendingAccount } from '../../utils/send/getPendingAccount.ts';
 import { getSentAmount } from '../../utils/send/getSentAmount.ts';
@@ -57,7 +58,7 @@ export const broadcastSignedTransaction =
     const { txid } = response.payload;
     const { descriptor, symbol } = account;
     const sent = getSentAmount(tx, symbol);
-    const formattedAmount = `${sent.value} ${sent.symbol.toUpperCase()}`;
+    const formattedAmount = `${sent.value} ${capitalizeSymbol(sent.symbol)}`;
     // A wallet that was unplugged meanwhile leaves no trace of its key among another's notifications.
     const isKnown = !!findAccount(account, getState().wallet.accounts);
     dispatch(

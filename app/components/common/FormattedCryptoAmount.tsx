@@ -12,6 +12,8 @@ interface Props {
 }
 
 export const FormattedCryptoAmount = ({ value, symbol, disableHiddenPlaceholder, className }: Props) => {
+  // The start of a contract keeps its small letters.
+  const [name, contract] = symbol?.split(' (') ?? [];
   const Wrapper = disableHiddenPlaceholder ? 'span' : HiddenPlaceholder;
   return (
     <Wrapper className={cx(styles.amount, className)}>
@@ -19,7 +21,8 @@ export const FormattedCryptoAmount = ({ value, symbol, disableHiddenPlaceholder,
       {symbol && (
         <span className={styles.unit}>
           {'\u00A0'}
-          <span className={styles.symbol}>{symbol}</span>
+          <span className={styles.symbol}>{name}</span>
+          {contract && ` (${contract}`}
         </span>
       )}
     </Wrapper>

@@ -41,7 +41,7 @@ export const getValuesOnLoad = (
   return { ...values, selectedFee: label, ...(label === 'custom' && { feePerUnit, feeLimit }) };
 };
 
-/** An amount in an unknown currency stays out, and its field says so. */
+/** An amount in an unknown currency, or in one of several of that name, stays out, and its field says so. */
 export const getImportedOutputs = (
   rows: ImportedPayment[],
   { account, network }: Pick<ComposeState, 'account' | 'network'>,
@@ -60,7 +60,7 @@ export const getImportedOutputs = (
         const converted = fromFiatCurrency(amount, code, rates, network.decimals);
         return { ...output, currency: option, fiat: amount, amount: converted ?? '' };
       }
-      const token = account.tokens.find(({ symbol }) => symbol === code);
-      return token ? { ...output, token: token.address, amount } : output;
+      const [token, twin] = account.tokens.filter(({ symbol }) => symbol === code);
+      return token && !twin ? { ...output, token: token.address, amount } : output;
     },
   );

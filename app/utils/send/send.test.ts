@@ -230,6 +230,21 @@ test('an imported amount counts only in a currency that is known', () => {
   ]);
 });
 
+test('an imported amount in a token counts only while no other has its symbol', () => {
+  const { network, ...state } = stateOf('eth');
+  const tokens = ['usdt', 'dai', 'dai'].map((symbol, i) => ({
+    type: 'ERC20',
+    symbol,
+    address: `0x${i}`,
+    decimals: 6,
+  }));
+  const context = { ...state, network, account: { ...state.account, tokens } };
+  const read = (currency: string) =>
+    getImportedOutputs([{ address: 'a', amount: '10', currency }], context, toCurrencyOption('usd'))[0];
+  expect(read('USDT')).toMatchObject({ token: '0x0', amount: '10' });
+  expect(read('DAI')).toMatchObject({ token: null, amount: '' });
+});
+
 test.each([
   ['abc', { address: 'abc' }],
   ['bitcoin:abc?amount=0.5&label=A%20B&flag&address=evil', { address: 'abc', amount: '0.5', label: 'A%20B' }],

@@ -1,6 +1,7 @@
 import type { TokenInfo } from '@orvel/connect';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { ComposeState, FailedTx, PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import { getTokenSymbol } from '../account/tokenSymbol.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { amountToBaseUnits, formatAmount } from '../amount/formatAmount.ts';
 import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
@@ -36,7 +37,11 @@ export const singleOutputRequest = (
   const token = findAccountToken(account.tokens, output.token);
   // Its amount would be paid in the coin.
   if (output.token && !token) return undefined;
-  const request = { address: output.address, token, decimals: (token ?? network).decimals };
+  const request = {
+    address: output.address,
+    token: token && { ...token, symbol: getTokenSymbol(token, account) },
+    decimals: (token ?? network).decimals,
+  };
   if (typeof setMaxOutputId === 'number') return request;
   const amount = amountToBaseUnits(output.amount, request.decimals);
   return isIntegerString(amount) ? { ...request, amount } : undefined;

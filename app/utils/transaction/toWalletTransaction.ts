@@ -2,6 +2,7 @@ import type { AccountTransaction } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { getAccountIdentity } from '../account/accountIdentity.ts';
+import { getTokenSymbol } from '../account/tokenSymbol.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { formatNetworkAmount } from '../amount/formatNetworkAmount.ts';
 import { formatTxDetails } from './formatTxDetails.ts';
@@ -30,6 +31,7 @@ export const toWalletTransaction = (answer: AccountTransaction, account: Account
     ),
     tokens: transaction.tokens.map((token) => ({
       ...token,
+      symbol: getTokenSymbol(token, account),
       amount: formatAmount(token.amount, token.decimals),
     })),
     details: formatTxDetails(answer, symbol),

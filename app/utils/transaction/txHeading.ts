@@ -1,5 +1,6 @@
 import type { MessageId, NestedMessage } from '@orvel/content';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { capitalizeSymbol } from '../account/tokenSymbol.ts';
 import { hasNoKnownTargets } from './txTargets.ts';
 
 type TransactionType = WalletTransaction['type'];
@@ -34,7 +35,7 @@ export const getTxSubject = ({ type, amount, symbol, tokens: [token] }: WalletTr
 export const getTxHeading = (transaction: WalletTransaction, isPending: boolean): NestedMessage => {
   const { type, symbol } = getTxSubject(transaction);
   const [confirmed, pending = confirmed] = HEADINGS[hasNoKnownTargets(transaction) ? 'unknown' : type];
-  return { id: isPending ? pending : confirmed, values: { symbol: symbol.toUpperCase() } };
+  return { id: isPending ? pending : confirmed, values: { symbol: capitalizeSymbol(symbol) } };
 };
 
 /** With one receiver, the amount stands in the heading. */

@@ -30,7 +30,7 @@ const NoTokens = () => {
 const Tokens = ({ account }: { account: Account }) =>
   account.tokens.length ? (
     <>
-      <TokenList tokens={account.tokens} network={getNetwork(account.symbol)!} />
+      <TokenList account={account} network={getNetwork(account.symbol)!} />
       {account.empty && <AccountEmpty account={account} />}
     </>
   ) : (

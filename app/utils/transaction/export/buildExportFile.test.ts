@@ -21,11 +21,13 @@ test('what labels and strangers write neither breaks a CSV row nor becomes a for
   const text = await build('csv', [
     { ...createTransaction({ amount: '-1' }), targets: [target('a'), target('b', 'one; "two"\nthree')] },
     { ...createTransaction({ blockTime: undefined }), targets: [target('=cmd|calc')] },
+    { ...createTransaction({ blockTime: undefined }), targets: [target('a', 'A,=1+41,"@B"\t-1 - 1, 2')] },
   ]);
   expect(parse(text, { delimiter: ';' })).toEqual([
     ['Date & Time', 'Type', 'Transaction ID', 'Addresses', 'Fee', 'Total'],
     [expect.stringContaining('2020'), 'RECV', 'tx', 'a (1)  | b (1) - one; "two"\nthree', '0.0001', '-1'],
     ['', 'RECV', 'tx', "'=cmd|calc (1) ", '0.0001', '1'],
+    ['', 'RECV', 'tx', `a (1) - A,'=1+41,"'@B"\t'-1 - 1, 2`, '0.0001', '1'],
   ]);
 });
 

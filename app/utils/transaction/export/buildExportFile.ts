@@ -34,9 +34,12 @@ const mapSlices = async <Item, Result>(
   return results;
 };
 
+/** Where a cell begins: also for a spreadsheet that takes commas or tabs for the separators. */
+const FORMULA_START = /(^|[,\t\r\n]"*)(?=[=+\-@])/g;
+
 /** Labels and what a stranger's transaction says must neither break a row nor run as a spreadsheet's formula. */
 const toCsvCell = (text: string) => {
-  const inert = /^[=+\-@]/.test(text) ? `'${text}` : text;
+  const inert = text.replace(FORMULA_START, "$1'");
   return /[;"\r\n]/.test(inert) ? `"${inert.replaceAll('"', '""')}"` : inert;
 };
 

@@ -1,4 +1,5 @@
 import type { WalletTransaction } from '../../../state/wallet/WalletTransaction.ts';
+import { capitalizeSymbol } from '../../account/tokenSymbol.ts';
 
 export type ExportType = 'csv' | 'pdf' | 'json';
 
@@ -22,7 +23,7 @@ const SEPARATORS = { csv: ' | ', pdf: '\n' };
 const listAddresses = ({ tokens, targets }: ExportedTransaction): string[] =>
   tokens.length
     ? tokens.map(({ address, amount, symbol = '' }) =>
-        address && amount ? `${address} (${amount} ${symbol.toUpperCase()})` : '',
+        address && amount ? `${address} (${amount} ${capitalizeSymbol(symbol)})` : '',
       )
     : targets.map(({ addresses: [address] = [], amount, metadataLabel }) =>
         address && amount ? `${address} (${amount}) ${metadataLabel ? `- ${metadataLabel}` : ''}` : '',

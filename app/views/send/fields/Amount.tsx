@@ -2,6 +2,7 @@ import { Button, Icon, Input, Select } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
 import { useWatch } from 'react-hook-form';
 import { HiddenPlaceholder } from '../../../components/common/HiddenPlaceholder.tsx';
+import { capitalizeSymbol, getTokenSymbol } from '../../../utils/account/tokenSymbol.ts';
 import { checkAmount, getAmountLimits } from '../../../utils/send/fieldRules.ts';
 import { findAccountToken } from '../../../utils/send/singleOutput.ts';
 import { useSendFormContext } from '../SendContext.ts';
@@ -15,9 +16,9 @@ const TokenSelect = ({ outputId, contract }: { outputId: number; contract: strin
   const { form, account, fill, setAmount, setOption, composeTransaction } = useSendFormContext();
   const { translationString } = useTranslation();
   const coin = { value: '', label: account.symbol.toUpperCase() };
-  const tokens = account.tokens.map(({ address, symbol }) => ({
-    value: address,
-    label: symbol?.toUpperCase() || NO_SYMBOL,
+  const tokens = account.tokens.map((token) => ({
+    value: token.address,
+    label: capitalizeSymbol(getTokenSymbol(token, account)) || NO_SYMBOL,
   }));
   const known = findAccountToken(account.tokens, contract)?.address;
   // A draft's token that the account has lost must not pass for the coin.
@@ -87,7 +88,7 @@ export const Amount = ({ outputId }: { outputId: number }) => {
                   id="TOKEN_BALANCE"
                   values={{
                     balance: (
-                      <HiddenPlaceholder key="balance">{`${token.balance} ${token.symbol?.toUpperCase()}`}</HiddenPlaceholder>
+                      <HiddenPlaceholder key="balance">{`${token.balance} ${capitalizeSymbol(getTokenSymbol(token, account))}`}</HiddenPlaceholder>
                     ),
                   }}
                 />

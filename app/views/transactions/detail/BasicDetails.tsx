@@ -6,6 +6,7 @@ import { Monospace } from '../../../components/common/Monospace.tsx';
 import { TorAwareLink } from '../../../components/common/TorAwareLink.tsx';
 import type { WalletTransaction } from '../../../state/wallet/WalletTransaction.ts';
 import type { NetworkEntry } from '../../../tables/NETWORKS.ts';
+import { capitalizeSymbol } from '../../../utils/account/tokenSymbol.ts';
 import { feeUnitLabel } from '../../../utils/send/feeLevels.ts';
 import { txFeeRate } from '../../../utils/transaction/txFeeRate.ts';
 import { getTxSubject } from '../../../utils/transaction/txHeading.ts';
@@ -46,7 +47,7 @@ const Header = ({ tx, blockHeight }: Props) => {
         </span>
       </div>
       <H3 className={styles.status}>
-        <Translation id={STATUS[type]} /> {!isFailed && symbol.toUpperCase()}
+        <Translation id={STATUS[type]} /> {!isFailed && capitalizeSymbol(symbol)}
       </H3>
       <div className={styles.confirmation}>
         <span className={isTxPending(tx) ? styles.waiting : styles.done}>
