@@ -1,7 +1,9 @@
 import type { FeeInfo } from '@orvel/connect';
 import type { FeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts';
 import { COIN_NETWORKS } from '../../tables/NETWORKS.ts';
+import { Decimal } from '../../utils/amount/Decimal.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { GWEI_DECIMALS } from '../../utils/transaction/ethereumFields.ts';
 import type { Thunk } from '../Thunk.ts';
 
 const FEE_LEVEL_ORDER: readonly (string | undefined)[] = ['low', 'economy', 'normal', 'high'];
@@ -21,6 +23,16 @@ const toNetworkFees = (info: FeeInfo, blockHeight: number): NetworkFees => ({
     (level) => ({ ...level, label: level.label ?? 'normal' }) as FeeLevel,
   ),
 });
+
+/** The backend's guess is in wei, and anything that it likes. Nothing when no fee can be made of it. */
+const boundGasPrice = ({ maxFee, levels }: FeeInfo) => {
+  const most = new Decimal(maxFee).shiftedBy(GWEI_DECIMALS);
+  const bounded = levels.map((level) => ({
+    ...level,
+    feePerUnit: Decimal.min(level.feePerUnit, most).toFixed(),
+  }));
+  return bounded.length && bounded.every(({ feePerUnit }) => Number(feePerUnit) > 0) ? bounded : undefined;
+};
 
 /** The usual fees of all coins, which the core knows without a backend. */
 export const preloadFeeInfo =
@@ -54,8 +66,12 @@ export const updateFeeInfo =
           : { feeLevels: 'smart' },
     });
     if (!response.success || getEstimateHeight() > blockHeight) return;
+    const { payload } = response;
+    // The core has bounded the other estimates.
+    const levels = network.networkType === 'ethereum' ? boundGasPrice(payload) : payload.levels;
+    if (!levels) return;
     dispatch({
       type: '@blockchain/update-fee',
-      payload: { [coin]: toNetworkFees(response.payload, blockHeight) },
+      payload: { [coin]: toNetworkFees({ ...payload, levels }, blockHeight) },
     });
   };
