@@ -13,6 +13,7 @@ import {
 import { BLOCKCHAIN, ERRORS } from '../constants/index.ts';
 import type { AnyCoinInfo } from '../data/index.ts';
 import { BlockchainMessage, type CoreEventMessage } from '../message/index.ts';
+import { askInBatches } from './askInBatches.ts';
 
 export type PostMessage = (message: CoreEventMessage) => void;
 
@@ -112,7 +113,7 @@ export class Blockchain {
   }
 
   getTransactions(txids: string[]) {
-    return this.#ask((link) => Promise.all(txids.map((txid) => link.getTransaction(txid))));
+    return this.#ask((link) => askInBatches(txids, (txid) => link.getTransaction(txid)));
   }
 
   getCurrentFiatRates(request: { currencies?: string[] }) {

@@ -40,6 +40,13 @@ test('a special transaction of Dash carries its type in the version, and its pay
   ]);
 });
 
+test('a version that miners made up is sent without its sign', () => {
+  const tx = Object.assign(new Transaction(), { version: -1, ins: [spent] });
+  tx.outs = [{ value: '1', script: new Uint8Array() }];
+  const fetched = [{ type: 'tallymoor', tx: { hex: tx.toHex() } }];
+  expect(transformReferencedTransactions(fetched, coin('bitcoin'))).toMatchObject([{ version: 0xffffffff }]);
+});
+
 describe('a replaced transaction', () => {
   const [own, change] = ['1BoatSLRHtKNngkdXEeobR76b53LETtpyT', '1dice8EMZmqKvrGE4Qc9bUFf9PX3xaYDp'];
   const list = (text: string, path: string) => [{ address: text, path }];

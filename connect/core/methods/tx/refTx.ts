@@ -50,8 +50,8 @@ const readHead = (tx: Transaction) => {
   const extraData = tx.getExtraData();
   const isSpecial = specific?.type === 'dash' && tx.type && tx.version >= 3;
   return omitAbsent({
-    // Dash keeps the type of a special transaction in the upper half of its version.
-    version: isSpecial ? tx.version | (tx.type! << 16) : tx.version,
+    // Dash keeps the type of a special transaction in the upper half of its version. The device reads no sign.
+    version: (isSpecial ? tx.version | (tx.type! << 16) : tx.version) >>> 0,
     hash: tx.getId(),
     lock_time: tx.locktime,
     timestamp: tx.timestamp,
