@@ -6,7 +6,7 @@ import { createAccount } from '../testing/records.ts';
 import { isAgreedTrade } from '../utils/trade/isAgreedTrade.ts';
 import { getBuyInfo, getExchangeInfo, getSellInfo } from '../utils/trade/partnerLists.ts';
 import { getAmountLimits, processFiatQuotes, splitExchangeQuotes } from '../utils/trade/quotes.ts';
-import { formatTradeAmount, getRange, getSides } from '../utils/trade/tradeAmounts.ts';
+import { formatCryptoAmount, getRange, getSides } from '../utils/trade/tradeAmounts.ts';
 import { getReceiveCryptoOptions, getSellCryptoOptions } from '../utils/trade/tradeAssets.ts';
 import { repairRecord } from './readPartnerAnswer.ts';
 import { SwapryAPI } from './SwapryAPI.ts';
@@ -74,7 +74,7 @@ const REQUESTS: Record<FlowType, QuoteRequest> = {
 
 /** What the screens do with a trade or an offer. */
 const draw = (type: FlowType, data: TradeData) => [
-  Object.values(getSides(type, data)).map(formatTradeAmount),
+  Object.values(getSides(type, data)).map(({ amount }) => amount && formatCryptoAmount(amount)),
   getRange(type, REQUESTS[type], data),
   isAgreedTrade(type, data, data),
   encodeURIComponent(`${data.paymentMethod?.toUpperCase()} ${data.exchange} ${data.error} ${data.infoNote}`),

@@ -6,5 +6,4 @@ export const MAX_LENGTH = {
   BTC_MESSAGE: 255,
   ETH_MESSAGE: 255,
   LABEL: 16,
-  AMOUNT: 255,
 } as const;

@@ -21,9 +21,6 @@ export const formatCryptoAmount = (amount: string | number, scale = amount): str
   return new Decimal(amount).toFixed(size.lt(1) ? 6 : 4);
 };
 
-export const formatTradeAmount = ({ amount, currency, isFiat }: TradeAmount): string =>
-  [amount && (isFiat ? amount : formatCryptoAmount(amount)), currency].filter(Boolean).join(' ');
-
 const fiatOf = (data: TradeData) => ({
   amount: data.fiatStringAmount,
   currency: data.fiatCurrency,

@@ -74,7 +74,7 @@ const ExchangeForm = ({ account }: { account: Account }) => {
       isMax: false,
       fee: {} as FeeChoice,
     },
-    ({ asset }) => !!findAsset(asset),
+    { isUsable: ({ asset }) => !!findAsset(asset) },
   );
   const { values, limits, change, choose } = form;
   const { cryptoInput, currency, isMax } = values;

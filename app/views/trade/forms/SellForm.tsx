@@ -4,6 +4,7 @@ import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { fromFiatCurrency } from '../../../utils/amount/fiatCurrency.ts';
 import { FIAT_DECIMALS } from '../../../utils/send/fieldRules.ts';
 import { checkTradeAmount } from '../../../utils/trade/checkTradeAmount.ts';
+import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 import { CoinmarketLayout } from '../frame/CoinmarketLayout.tsx';
 import { FormPage } from './FormPage.tsx';
 import { CountrySelect, getCurrencyOptions, getFiatDefaults, getFiatRequest } from './fiatForm.tsx';
@@ -16,11 +17,14 @@ const { texts } = TRADE_FLOWS.sell;
 
 const SellForm = ({ account }: { account: Account }) => {
   const { sellList, supportedFiatCurrencies } = useSelector(({ wallet }) => wallet.coinmarket.sell.sellInfo!);
-  const form = useTradeForm('sell', account, {
-    ...getFiatDefaults('eur', sellList.country),
-    isMax: false,
-    fee: {} as FeeChoice,
-  });
+  const { owner, quotesRequest } = useSelector(({ wallet }) => wallet.coinmarket.sell);
+  const asked = owner === getAccountMark(account) ? quotesRequest : undefined;
+  const form = useTradeForm(
+    'sell',
+    account,
+    { ...getFiatDefaults('eur', sellList.country), isMax: false, fee: {} as FeeChoice },
+    { initial: asked && getFiatDefaults(asked.fiatCurrency, asked.country) },
+  );
   const { values, limits, change, choose } = form;
   const { fiatInput, cryptoInput, currency, isMax } = values;
   const { funds, rates } = useFunds(account);

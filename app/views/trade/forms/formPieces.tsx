@@ -2,7 +2,6 @@ import { Button, Icon, Input, Select } from '@orvel/components';
 import { type MessageId, type NestedMessage, Translation, useTranslation } from '@orvel/content';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
-import { MAX_LENGTH } from '../../../tables/MAX_LENGTH.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { fieldInputState } from '../../../utils/send/formErrors.ts';
 import type { AssetOption } from '../../../utils/trade/tradeAssets.ts';
@@ -42,7 +41,6 @@ export const AmountInput = ({
       placeholder="0"
       data-test={`@trade/${name}`}
       aria-label={`${translationString('AMOUNT')} (${selected.label})`}
-      maxLength={MAX_LENGTH.AMOUNT}
       value={value}
       state={fieldInputState(error, value)}
       bottomText={error && <Translation {...error} />}
@@ -51,7 +49,7 @@ export const AmountInput = ({
         <Select
           isClean
           isSearchable={name === 'fiatInput'}
-          isDisabled={units.length < 2}
+          isDisabled={units.every(({ value: other }) => other === unit)}
           minWidth="44px"
           data-test={`@trade/${name}/unit`}
           aria-label={translationString(name === 'fiatInput' ? 'TR_PRIMARY_FIAT' : 'TR_TRADE_SELECT_COIN')}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { SwapryAPI } from '../../../services/SwapryAPI.ts';
+import { createDeferred } from '../../../state/createDeferred.ts';
 import { success } from '../../../testing/createTestStore.ts';
 import { createAccount } from '../../../testing/records.ts';
 import { renderScreen } from '../../../testing/renderScreen.tsx';
@@ -34,11 +35,12 @@ const LISTS: Record<string, unknown> = {
   '/api/exchange/coins': ['ETH', 'BTC'].map((ticker) => ({ ticker, name: ticker, category: 'Coins' })),
 };
 
-const show = async (element: ReactNode, formDrafts = {}, lists = LISTS) => {
+const show = async (element: ReactNode, formDrafts = {}, lists = LISTS, sell = {}) => {
   const partner = new SwapryAPI('http://127.0.0.1:9');
   const request = vi.spyOn(partner, 'request').mockImplementation(async (path) => lists[path] ?? []);
   const wallet = {
     formDrafts,
+    coinmarket: { sell },
     fiat: { coins: [{ symbol: 'eth', current: { symbol: 'eth', ts: 0, rates: { eur: 2000, usd: 2500 } } }] },
     fees: {
       eth: {
@@ -96,6 +98,44 @@ test('a sale in fiat is checked against the funds, and keeps its fee for the pay
     selectedFee: 'normal',
     composed: { feePerByte: '10', fee: '210000000000000' },
   });
+});
+
+const chooseCurrency = async (code: string) => {
+  await page.getByTestId('@trade/fiatInput/unit/input').click();
+  await page.getByTestId(`@trade/fiatInput/unit/option/${code}`).click();
+};
+
+test("the providers' only currency can be chosen, and a saved request brings back its own", async () => {
+  const lists = {
+    ...LISTS,
+    '/api/sell/list': { providers: [{ ...provider, tradedFiatCurrencies: ['CZK'] }] },
+  };
+  await show(<CoinmarketSellFormPage />, {}, lists);
+  await chooseCurrency('czk');
+  await expect.element(amount('CZK')).toBeVisible();
+
+  const quotesRequest = { fiatCurrency: 'USD', country: 'CZ', amountInCrypto: true, cryptoCurrency: 'ETH' };
+  await show(<CoinmarketSellFormPage />, {}, LISTS, { owner: getAccountMark(account), quotesRequest });
+  await expect.element(amount('USD')).toBeVisible();
+  await expect.element(page.getByText('Czech Republic')).toBeVisible();
+});
+
+test('limits that arrive late leave a currency alone that was chosen since', async () => {
+  const answer = createDeferred<unknown>();
+  await show(<CoinmarketSellFormPage />, {}, { ...LISTS, '/api/sell/fiat/quotes': answer.promise });
+  await amount('EUR').fill('100');
+  await submit().click();
+  await chooseCurrency('usd');
+  const offer = {
+    cryptoCurrency: 'ETH',
+    fiatCurrency: 'EUR',
+    fiatStringAmount: '100',
+    minFiat: 500,
+    error: 'No',
+  };
+  answer.resolve([offer]);
+  await expect.element(submit()).toBeEnabled();
+  await expect.element(page.getByText('Minimum is')).not.toBeInTheDocument();
 });
 
 test('the amounts of an exchange follow each other, and "All" leaves the fee', async () => {

@@ -10,20 +10,27 @@ import type { AmountLimits } from '../../../utils/trade/quotes.ts';
 
 const DRAFT_DELAY = 200;
 
+interface Options<Values> {
+  /** Other than the defaults, where there is no draft. */
+  initial?: Partial<Values>;
+  /** A draft may name what is no longer there. */
+  isUsable?(draft: Values): boolean;
+}
+
 /** A form's values, from its draft or its defaults, and the limits that the providers have named. */
 export const useTradeForm = <Values extends object>(
   type: FlowType,
   account: Account,
   defaults: Values,
-  /** A draft may name what is no longer there. */
-  isUsable: (draft: Values) => boolean = () => true,
+  { initial, isUsable = () => true }: Options<Values> = {},
 ) => {
   const actions = useActions({ getDraft, requestOffers });
   const [values, setValues] = useState(() => {
-    const draft = { ...defaults, ...(actions.getDraft(type, account.key) as Partial<Values>) };
+    const draft = { ...defaults, ...initial, ...(actions.getDraft(type, account.key) as Partial<Values>) };
     return isUsable(draft) ? draft : defaults;
   });
   const [limits, setLimits] = useState<AmountLimits>();
+  const choices = useRef(0);
   const change = (fields: Partial<Values>) => setValues((old) => ({ ...old, ...fields }));
 
   return {
@@ -35,11 +42,14 @@ export const useTradeForm = <Values extends object>(
     change,
     /** For what the limits depend on: a currency, a coin, a country. */
     choose(fields: Partial<Values>) {
+      choices.current++;
       change(fields);
       setLimits(undefined);
     },
     async submit(request: QuoteRequest) {
-      setLimits(await actions.requestOffers(type, account, request));
+      const before = choices.current;
+      const answer = await actions.requestOffers(type, account, request);
+      if (before === choices.current) setLimits(answer);
     },
   };
 };

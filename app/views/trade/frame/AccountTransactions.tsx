@@ -9,7 +9,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketTrade, TradeType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
-import { formatTradeAmount, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
 import { selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
 import { findStatus } from '../TRADE_STATUSES.ts';
@@ -17,6 +17,7 @@ import shared from '../trade.module.css';
 import { useBusy } from '../useBusy.ts';
 import { useWatchTrade } from '../useWatchTrade.ts';
 import styles from './AccountTransactions.module.css';
+import { FormattedTradeAmount } from './FormattedTradeAmount.tsx';
 import { CoinmarketPaymentType, CoinmarketProviderInfo } from './partnerInfo.tsx';
 
 const KINDS: Record<TradeType, Record<'title' | 'count' | 'id', MessageId>> = {
@@ -65,9 +66,9 @@ const TradeRow = ({ trade, account }: RowProps) => {
     <Card className={styles.trade} data-test={`@trade/history/${type}`}>
       <div className={styles.lines}>
         <HiddenPlaceholder className={styles.amounts}>
-          {formatTradeAmount(from)}
+          <FormattedTradeAmount {...from} />
           {type !== 'spend' && <Icon icon="ARROW_RIGHT" size={13} />}
-          {formatTradeAmount(to)}
+          <FormattedTradeAmount {...to} />
         </HiddenPlaceholder>
         <div className={styles.facts}>
           <span className={shared.caption}>

@@ -9,8 +9,9 @@ import type { Account } from '../../../state/wallet/Account.ts';
 import type { FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
-import { formatTradeAmount, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { getSides } from '../../../utils/trade/tradeAmounts.ts';
 import shared from '../trade.module.css';
+import { FormattedTradeAmount } from './FormattedTradeAmount.tsx';
 import {
   CoinmarketPaymentType,
   CoinmarketProviderInfo,
@@ -108,7 +109,7 @@ export const TradeSummary = ({ type, trade, account, receiver, transactionId }: 
       <div className={styles.section}>
         <Row label={texts.from} note={isExchange && <AccountName account={account} />}>
           {isExchange && <PartnerCoinIcon ticker={from.currency} size={16} />}
-          {formatTradeAmount(from)}
+          <FormattedTradeAmount {...from} />
         </Row>
         <Row
           label={texts.to}
@@ -118,7 +119,7 @@ export const TradeSummary = ({ type, trade, account, receiver, transactionId }: 
         >
           {isExchange && <PartnerCoinIcon ticker={to.currency} size={16} />}
           {isExchange && !isFixed && '≈ '}
-          {formatTradeAmount(to)}
+          <FormattedTradeAmount {...to} />
         </Row>
       </div>
       {isExchange && provider && (

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { onCancel } from '../../../actions/modal/modalActions.ts';
 import { SwapryAPI } from '../../../services/SwapryAPI.ts';
 import { createDeferred } from '../../../state/createDeferred.ts';
@@ -88,7 +88,8 @@ test("a mistyped address can't be traded to, and the receiver stays the one that
   await address.fill(FOREIGN.replace('d8dA', 'd8Da'));
   await expect.element(proceed).toBeDisabled();
   await address.fill(FOREIGN);
-  await memo.fill('order 7');
+  await userEvent.type(memo, 'order 7 ');
+  await expect.element(memo).toHaveValue('order 7 ');
   await proceed.click();
   for (const field of [receiver, address, memo]) await expect.element(field).toBeDisabled();
 

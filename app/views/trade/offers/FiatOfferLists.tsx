@@ -3,7 +3,8 @@ import { Translation } from '@orvel/content';
 import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { needToRegisterOrVerifyBankAccount } from '../../../utils/trade/quotes.ts';
-import { formatTradeAmount, getAskedSide, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { getAskedSide, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { FormattedTradeAmount } from '../frame/FormattedTradeAmount.tsx';
 import { CoinmarketPaymentType } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
 import { Fact, OfferCard } from './OfferCard.tsx';
@@ -83,7 +84,9 @@ export const FiatOfferLists = ({ type, offers, onTake }: Props) => {
               </div>
               <OffersHeading sides={getHeading(alternatives[0])}>
                 {asked[side].isFiat && (
-                  <span className={shared.muted}>≈ {formatTradeAmount(asked[side])}</span>
+                  <span className={shared.muted}>
+                    ≈ <FormattedTradeAmount {...asked[side]} />
+                  </span>
                 )}
               </OffersHeading>
               {alternatives.map(showOffer)}

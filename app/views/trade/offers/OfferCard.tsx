@@ -5,13 +5,8 @@ import { QuestionTooltip } from '../../../components/common/QuestionTooltip.tsx'
 import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { isQuoteInvalid } from '../../../utils/trade/quotes.ts';
-import {
-  formatCryptoAmount,
-  formatTradeAmount,
-  getAskedSide,
-  getRange,
-  getSides,
-} from '../../../utils/trade/tradeAmounts.ts';
+import { formatCryptoAmount, getAskedSide, getRange, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { FormattedTradeAmount } from '../frame/FormattedTradeAmount.tsx';
 import { CoinmarketProviderInfo } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
 import styles from './offers.module.css';
@@ -86,7 +81,7 @@ export const OfferCard = ({
   return (
     <Card noPadding data-test={`@trade/offer/${quote.exchange}`}>
       <div className={styles.offer}>
-        <div className={styles.amount}>{isInvalid ? 'N/A' : formatTradeAmount(offered)}</div>
+        <div className={styles.amount}>{isInvalid ? 'N/A' : <FormattedTradeAmount {...offered} />}</div>
         <div className={styles.facts}>
           <Fact label={texts.provider}>
             <CoinmarketProviderInfo type={type} exchange={quote.exchange} />

@@ -11,10 +11,11 @@ import type { QuoteRequest } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 import type { QuoteLists } from '../../../utils/trade/quotes.ts';
-import { formatTradeAmount, type TradeSides } from '../../../utils/trade/tradeAmounts.ts';
+import type { TradeSides } from '../../../utils/trade/tradeAmounts.ts';
 import { isRequestOf } from '../../../utils/trade/tradeAssets.ts';
 import { selectIsOfOtherWallet } from '../../../utils/trade/tradeSelectors.ts';
 import { FlowLayout } from '../frame/FlowLayout.tsx';
+import { FormattedTradeAmount } from '../frame/FormattedTradeAmount.tsx';
 import { OtherWallet } from '../frame/OtherWallet.tsx';
 import { PartnerCoinIcon } from '../frame/partnerInfo.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
@@ -73,10 +74,10 @@ export const OffersHeading = ({ sides, children }: { sides: TradeSides; children
   <div className={styles.heading}>
     <H2 className={shared.row}>
       {!sides.from.isFiat && <PartnerCoinIcon ticker={sides.from.currency} size={24} />}
-      {formatTradeAmount(sides.from)}
+      <FormattedTradeAmount {...sides.from} />
       <Icon icon="ARROW_RIGHT_LONG" size={20} className={styles.arrow} />
       {!sides.to.isFiat && <PartnerCoinIcon ticker={sides.to.currency} size={24} />}
-      {formatTradeAmount(sides.to)}
+      <FormattedTradeAmount {...sides.to} />
     </H2>
     {children}
   </div>

@@ -116,9 +116,11 @@ export const ReceiveStep = ({
   const [typed, setTyped] = useState<string>();
   const [extraField, setExtraField] = useState<string>();
 
-  const address = (isForeign ? typed : own?.address) ?? '';
+  // What is typed stays as it is; blanks around it, as they come along with a copy, are no part of it.
+  const address = (isForeign ? typed?.trim() : own?.address) ?? '';
+  const memo = extraField?.trim() ?? '';
   const addressError = checkAddress(address, choice.symbol);
-  const extraError = checkExtraField(extraField ?? '', extra);
+  const extraError = checkExtraField(memo, extra);
   const symbol = choice.symbol.toUpperCase();
   const extraTexts = {
     extraFieldName: extra?.name,
@@ -168,11 +170,11 @@ export const ReceiveStep = ({
                 monospace
                 aria-label={translationString('TR_EXCHANGE_RECEIVING_ADDRESS')}
                 isDisabled={isBusy}
-                value={address}
+                value={typed ?? ''}
                 state={typed === undefined ? undefined : fieldInputState(addressError, address)}
                 noError={typed === undefined || !addressError}
                 bottomText={addressError && <Translation id={addressError} />}
-                onChange={({ target }) => setTyped(target.value.trim())}
+                onChange={({ target }) => setTyped(target.value)}
               />
             )}
           </Field>
@@ -190,7 +192,7 @@ export const ReceiveStep = ({
                 state={fieldInputState(extraError, extraField)}
                 noError={!extraError}
                 bottomText={extraError && <Translation id={extraError} values={extraTexts} />}
-                onChange={({ target }) => setExtraField(target.value.trim())}
+                onChange={({ target }) => setExtraField(target.value)}
               />
             </Field>
           )}
@@ -200,7 +202,7 @@ export const ReceiveStep = ({
             own={own}
             isDisabled={!!addressError || !!extraError}
             isLoading={isBusy}
-            onContinue={() => onContinue({ account, address, extraField: extraField || undefined })}
+            onContinue={() => onContinue({ account, address, extraField: memo || undefined })}
           />
         </>
       )}
