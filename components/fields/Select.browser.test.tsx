@@ -57,6 +57,15 @@ test('a search finds letters with and without accents, and says when there is no
   expect(onChange).toHaveBeenLastCalledWith(null);
 });
 
+test('leaving a search chooses what was looked for, and nothing before that', async () => {
+  const { onChange, field } = await renderSelect({ isSearchable: true, filterOption: () => true });
+  for (const typed of ['', ' ', 'ap']) {
+    await field.click();
+    await userEvent.keyboard(`${typed}{Tab}`);
+  }
+  expect(onChange.mock.calls).toEqual([[fruits[0]]]);
+});
+
 test('blanks before a word choose nothing', async () => {
   const { onChange, field } = await renderSelect({ isSearchable: true, controlShouldRenderValue: false });
   await userEvent.click(field);

@@ -225,7 +225,10 @@ export const Select = <Option extends SelectOption>({
     if (act) {
       event.preventDefault();
       act();
-    } else if (event.key === 'Tab' && isOpen && current) choose(current);
+    } else if (event.key === 'Tab' && isOpen && current && (typed.trim() || !isSearchable)) {
+      // Of a search that hasn't begun, the first option is nobody's choice.
+      choose(current);
+    }
   };
 
   const SingleValue = (components?.SingleValue ?? PlainOption) as ComponentType<SelectOptionProps<Option>>;
