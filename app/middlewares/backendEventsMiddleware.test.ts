@@ -2,7 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AppAction } from '../actions/AppAction.ts';
 import { initBackends } from '../actions/account/initBackends.ts';
 import { createState } from '../testing/createState.ts';
-import { type Answer, createTestStore, success, type TestStore } from '../testing/createTestStore.ts';
+import {
+  type Answer,
+  createTestStore,
+  failure,
+  success,
+  type TestStore,
+} from '../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../testing/records.ts';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -78,6 +84,19 @@ test('a lost backend is tried again ever more slowly, for as long as it has acco
   vi.runOnlyPendingTimers();
   expect(attempts()).toBe(11);
   expect(fail()).toBe('never');
+});
+
+test('a server that refuses to tell of blocks is asked again, and then for what was missed', async () => {
+  const answers = [failure('Busy'), failure('Busy'), success({ subscribed: true })];
+  const store = createStore({ blockchainSubscribe: () => answers.shift()! });
+  await send(store, event('connect', 'BTC'));
+  const refreshes = () => asked(store, 'getAccountInfo').length;
+  const before = refreshes();
+  await vi.advanceTimersByTimeAsync(9000);
+  expect([answers.length, refreshes()]).toEqual([1, before]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked(store, 'blockchainSubscribe')).toHaveLength(3);
+  expect(refreshes()).toBe(before + 2);
 });
 
 test('fees are estimated on connect and then every tenth block', async () => {

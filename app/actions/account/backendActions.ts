@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { Thunk } from '../Thunk.ts';
+import { refreshAccount } from './refreshAccount.ts';
 
 export const getCoinAccounts =
   (symbol: string): Thunk<Account[]> =>
@@ -30,16 +31,48 @@ export const applyCustomBackends =
     );
   };
 
-/** Has a coin's backend tell of blocks and of its accounts' transactions, also where it knows no rates. */
+/** Milliseconds until a server that has refused a subscription is asked again. */
+const SUBSCRIPTION_PAUSE = 5000;
+
+/** The coins that wait to be subscribed again, by store. */
+const refused = new WeakMap<object, Set<string>>();
+
+export const refreshCoin =
+  (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const accounts = dispatch(getCoinAccounts(symbol));
+    await Promise.all(accounts.map((account) => dispatch(refreshAccount(account, { mayBeReorganized }))));
+  };
+
+/** Nobody tells of the blocks until then, so the accounts are looked at anew. */
+const subscribeAgain =
+  (symbol: string): Thunk =>
+  (dispatch, getState) => {
+    const waiting = refused.get(getState) ?? new Set();
+    refused.set(getState, waiting);
+    if (waiting.has(symbol)) return;
+    waiting.add(symbol);
+    setTimeout(async () => {
+      waiting.delete(symbol);
+      // The next line is subscribed when it is there.
+      if (!getState().wallet.blockchain[symbol]?.connected) return;
+      if (await dispatch(subscribeBlockchain(symbol))) await dispatch(refreshCoin(symbol, true));
+    }, SUBSCRIPTION_PAUSE);
+  };
+
+/** Has a coin's backend tell of blocks and of its accounts' transactions, also where it knows no rates. Gives whether it will. */
 export const subscribeBlockchain =
-  (symbol: string, fiatRates = false): Thunk<Promise<void>> =>
+  (symbol: string, fiatRates = false): Thunk<Promise<boolean>> =>
   async (dispatch, _getState, { connect }) => {
     if (fiatRates) await connect.blockchainSubscribeFiatRates({ coin: symbol });
     const accounts = dispatch(getCoinAccounts(symbol)).map(({ descriptor, addresses }) => ({
       descriptor,
       addresses,
     }));
-    if (accounts.length) await connect.blockchainSubscribe({ accounts, coin: symbol });
+    if (!accounts.length) return false;
+    const { success } = await connect.blockchainSubscribe({ accounts, coin: symbol });
+    if (!success) dispatch(subscribeAgain(symbol));
+    return success;
   };
 
 /** Closes the backends of coins that have lost their last account. */

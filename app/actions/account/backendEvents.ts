@@ -3,20 +3,13 @@ import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
-import { getCoinAccounts, reconnect, subscribeBlockchain } from './backendActions.ts';
+import { getCoinAccounts, reconnect, refreshCoin, subscribeBlockchain } from './backendActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
 import { announceTransaction } from './transactionActions.ts';
 import { updateFeeInfo } from './updateFeeInfo.ts';
 
 const RETRY_STEP = 2500;
 const MAX_RETRY_DELAY = 20_000;
-
-const refreshCoin =
-  (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const accounts = dispatch(getCoinAccounts(symbol));
-    await Promise.all(accounts.map((account) => dispatch(refreshAccount(account, { mayBeReorganized }))));
-  };
 
 export const onBlockchainConnect =
   (shortcut: string): Thunk<Promise<void>> =>
