@@ -9,6 +9,7 @@ export const send = {
   AMOUNT_IS_NOT_NUMBER: 'Enter a number (e.g. 1.5)',
   AMOUNT_IS_NOT_SET: 'Amount is not set',
   AMOUNT_IS_TOO_LOW: 'Amount is too low',
+  AMOUNT_NEEDS_PARTS: 'This payment is too large for one transaction. Send it in parts.',
   AMOUNT_NOT_ENOUGH_CURRENCY_FEE: 'Not enough {symbol} to cover transaction fee',
   AMOUNT_SEND_MAX: 'Send max',
   BROADCAST: 'Broadcast',

@@ -4,6 +4,7 @@ import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type {
   ComposedLevels,
   ComposeState,
+  FailedTx,
   PrecomposedTx,
   SendFormValues,
 } from '../../state/wallet/SendState.ts';
@@ -21,6 +22,13 @@ const REPLACEABLE = 0xfffffffd;
 /** A lock time counts only while an input is below the final sequence. */
 const LOCKABLE = 0xfffffffe;
 const WIDE_STEP = 1000;
+/** Nodes pass on no larger transaction. */
+const MAX_BYTES = 100_000;
+const TOO_LARGE: FailedTx = {
+  type: 'error',
+  error: 'AMOUNT_NEEDS_PARTS',
+  errorMessage: { id: 'AMOUNT_NEEDS_PARTS' },
+};
 
 const getSequence = ({ options, bitcoinLockTime }: SendFormValues) => {
   if (options.includes('bitcoinRBF')) return REPLACEABLE;
@@ -35,6 +43,7 @@ const toResult = (
 ): PrecomposedTx => {
   if (result.type === 'error')
     return result.error === 'NOT-ENOUGH-FUNDS' ? { ...NOT_ENOUGH, ...result } : result;
+  if (result.bytes > MAX_BYTES) return TOO_LARGE;
   return {
     ...result,
     feePerByte:

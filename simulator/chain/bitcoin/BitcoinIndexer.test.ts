@@ -113,6 +113,20 @@ test('a pending payment gives way only to one that pays more, when it allows tha
   await chain.control('regtest', 'mine', 1);
 });
 
+test('a transaction of more than 100,000 virtual bytes is not passed on', async () => {
+  const send = async (outputs: number) => {
+    const transaction = new btc.Transaction();
+    transaction.addInput({ txid: '07'.repeat(32), index: 0 });
+    for (let i = 0; i < outputs; i++)
+      transaction.addOutputAddress('2MzQwSSnBHWHqSAqtTVQ6v47XtaisrJa1Vc', 1000n, regtest);
+    const hex = Buffer.from(transaction.unsignedTx).toString('hex');
+    return (await client.ask('sendTransaction', { hex })).error.message;
+  };
+  // One output has 32 bytes.
+  expect(await send(3123)).toMatch(/^Missing input/);
+  expect(await send(3124)).toMatch(/too many to be passed on/);
+});
+
 test('replaced blocks give back what they held', async () => {
   const [{ name: address }] = (
     await client.ask('getAccountInfo', { descriptor: descriptorOf(84, 2), details: 'tokens' })

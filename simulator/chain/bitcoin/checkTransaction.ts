@@ -162,6 +162,9 @@ const isFinal = (raw: RawTransaction, height: number): boolean =>
   raw.lockTime < (raw.lockTime < 500_000_000 ? height + 1 : now()) ||
   raw.inputs.every(({ sequence }) => sequence === 0xffffffff);
 
+/** In virtual bytes. Only miners themselves can bring in larger ones. */
+const LARGEST = 100_000;
+
 /** OP_RETURN, a push, and 80 bytes of data. */
 const LONGEST_NOTE = 83;
 const DUST_RATE = 3;
@@ -224,6 +227,8 @@ const checkReplacement = (ledger: BitcoinLedger, raw: RawTransaction, fee: bigin
 export const checkTransaction = (ledger: BitcoinLedger, raw: RawTransaction): Output[] => {
   const { coin } = ledger;
   if (raw.inputs.length === 0 || raw.outputs.length === 0) throw new Refusal('No inputs or no outputs.');
+  const size = virtualSize(raw);
+  if (size > LARGEST) throw new Refusal(`Its ${size} virtual bytes are too many to be passed on.`);
   const places = raw.inputs.map(placeOf);
   if (new Set(places).size < places.length) throw new Refusal('An output is spent twice.');
 

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import type { ComposeState } from '../../state/wallet/SendState.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createAccount } from '../../testing/records.ts';
+import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
+import { composeAction } from './composeAction.ts';
+
+test.each([
+  [100_000, 'nonfinal'],
+  [100_001, 'error'],
+])('a payment of %i bytes is %s: nodes pass on no larger one', async (bytes, type) => {
+  const { dispatch } = createTestStore({
+    composeTransaction: ({ feeLevels }: { feeLevels: object[] }) =>
+      success(feeLevels.map(() => ({ type: 'nonfinal', bytes, fee: '1', feePerByte: '1' }))),
+  });
+  const state: ComposeState = {
+    account: createAccount({ utxo: [], addresses: { used: [], unused: [], change: [] } }),
+    network: getNetwork('btc')!,
+    feeInfo: {
+      blockHeight: 1,
+      blockTime: 10,
+      minFee: 1,
+      maxFee: 9,
+      levels: [{ label: 'normal', feePerUnit: '1', blocks: 1 }],
+    },
+  };
+  const values = { ...SEND_FORM_DEFAULTS, outputs: [EMPTY_PAYMENT_OUTPUT], setMaxOutputId: 0 };
+  expect(await dispatch(composeAction(values, state))).toMatchObject({ normal: { type } });
+});
