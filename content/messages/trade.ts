@@ -61,8 +61,8 @@ export const trade = {
   TR_SPEND_STAY: 'Stay in Spend',
   TR_SPEND_TRANS_ID: 'Trans. ID:',
   TR_TERMS_OF_USE_SWAPRY: 'Terms of Use',
-  TR_TRADE_BUYS: 'buys',
-  TR_TRADE_EXCHANGES: 'exchanges',
+  TR_TRADE_BUYS: '{count} {count, plural, one {buy} other {buys}}',
+  TR_TRADE_EXCHANGES: '{count} {count, plural, one {exchange} other {exchanges}}',
   TR_TRADE_FAILS_ON_CHAIN:
     'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.',
   TR_TRADE_INVALID_ADDRESS: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
@@ -85,7 +85,7 @@ export const trade = {
   TR_TRADE_OTHER_WALLET_DESC: 'Open that wallet to go on with it. Nothing was done in this one.',
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
-  TR_TRADE_SELLS: 'sells',
+  TR_TRADE_SELLS: '{count} {count, plural, one {sell} other {sells}}',
   TR_TRADE_SENT_UNCONFIRMED: 'Your coins were sent, but the provider has yet to confirm it ({error}).',
-  TR_TRADE_SPENDS: 'spends',
+  TR_TRADE_SPENDS: '{count} {count, plural, one {spend} other {spends}}',
 };

@@ -200,7 +200,7 @@ test('every page carries the content policy, and routes show the application', a
     return [route.headers.get('Content-Security-Policy'), await violation, (await fetch('/accounts')).status];
   });
   expect(policy).toBe(
-    "default-src 'self';connect-src *;img-src 'self' data: *.vexlon.example *.swapry.example",
+    "default-src 'self';connect-src *;img-src 'self' data: *.vexlon.example *.vexlon.onion *.swapry.example",
   );
   expect([fallback, missing]).toEqual(['script-src-elem', 404]);
   await desktop.leave(() => location.assign('/accounts/send?x=1#/btc/0'));

@@ -1,6 +1,6 @@
 import { app, hasSwitch, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
-import { MAKERS_DOMAIN, TRADE_DOMAIN } from '../network/domains.ts';
+import { MAKERS_DOMAIN, MAKERS_ONION, TRADE_DOMAIN } from '../network/domains.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
 
 const HEADER = 'Content-Security-Policy';
@@ -8,8 +8,8 @@ const HEADER = 'Content-Security-Policy';
 const POLICY = [
   "default-src 'self'",
   'connect-src *',
-  // Logos of the trade partners' offers, and pictures that the page makes itself, such as its icons.
-  `img-src 'self' data: *.${MAKERS_DOMAIN} *.${TRADE_DOMAIN}`,
+  // The news, logos of the trade partners' offers, and pictures that the page makes itself, such as its icons.
+  `img-src 'self' data: *.${MAKERS_DOMAIN} *.${MAKERS_ONION} *.${TRADE_DOMAIN}`,
 ].join(';');
 
 const enter: ModuleEntry = () => {

@@ -23,14 +23,15 @@ export const PrerequisitesGuide = ({ prerequisite, padded, allowSwitchDevice }: 
     hasOthers: devices.length > 1,
   }));
   const View = prerequisite && PREREQUISITE_VIEWS[prerequisite];
+  const isBridgeMissing = prerequisite === 'transport-bridge';
   return (
     <div className={cx(styles.guide, padded && styles.padded)} data-test={`@prerequisite/${prerequisite}`}>
       <ConnectDevicePrompt
         connected={!!device}
-        showWarning={!!device && statusNeedsAttention(getDeviceStatus(device))}
+        showWarning={isBridgeMissing || (!!device && statusNeedsAttention(getDeviceStatus(device)))}
         allowSwitchDevice={allowSwitchDevice && hasOthers}
       >
-        {prerequisite === 'transport-bridge' && <Translation id="TR_BRENIK_BRIDGE_IS_NOT_RUNNING" />}
+        {isBridgeMissing && <Translation id="TR_BRENIK_BRIDGE_IS_NOT_RUNNING" />}
       </ConnectDevicePrompt>
       {View && <View />}
       <TorAwareLink href={URLS.BRENIK_URL} variant="nostyle" className={styles.site}>

@@ -26,7 +26,7 @@ export const normalizeText = (text: string): string => text.normalize('NFD').rep
 
 const stripMarkdown = (markdown: string) =>
   normalizeText(markdown)
-    .replace(/[\\#*]/g, '')
+    .replace(/[\\#*]|(💡|⚠️) /gu, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
     .trim();
 

@@ -1,4 +1,4 @@
-import { Link } from '@orvel/components';
+import { Icon, type IconName, Link } from '@orvel/components';
 import { Lexer, type MarkedToken, type Token } from 'marked';
 import { createElement, Fragment, type ReactNode, useMemo } from 'react';
 import { TorAwareLink } from '../../components/common/TorAwareLink.tsx';
@@ -18,6 +18,20 @@ const resolveReferences = (text: string) =>
   text.replace(/&(?:#(x[\da-f]{1,5}|\d{1,6})|[a-z]+);/gi, (reference, code?: string) =>
     code ? String.fromCodePoint(Number(`0${code}`)) : (NAMED_CHARACTERS[reference] ?? reference),
   );
+
+/** What a tip or a warning begins with. Few fonts have the characters, so they are drawn. */
+const SIGNS: Record<string, IconName> = { '💡': 'LIGHTBULB', '⚠️': 'WARNING' };
+
+const renderText = (text: string) => {
+  const sign = Object.keys(SIGNS).find((known) => text.startsWith(known));
+  if (!sign) return text;
+  return (
+    <>
+      <Icon icon={SIGNS[sign]!} size={18} color="var(--TYPE_ORANGE)" className={styles.sign} />
+      {text.slice(sign.length)}
+    </>
+  );
+};
 
 /** A target that is no web address is the id of an article or a category. */
 const ArticleLink = ({ target, children }: { target: string; children: ReactNode }) => {
@@ -53,7 +67,7 @@ const renderToken = (token: MarkedToken): ReactNode => {
     case 'link':
       return <ArticleLink target={token.href}>{render(token.tokens)}</ArticleLink>;
     case 'text':
-      return token.tokens ? render(token.tokens) : resolveReferences(token.text);
+      return token.tokens ? render(token.tokens) : renderText(resolveReferences(token.text));
     case 'escape':
       return token.text;
     default:

@@ -25,15 +25,14 @@ const addValues = ({ message }: NotificationViewProps, values: TranslationValues
   values: { ...message.values, ...values },
 });
 
-/** Offers to use a device that has been connected. */
+/** Offers to use a device that has been connected, until it is used. */
 export const WithAction = ({ View, ...props }: WrapperProps) => {
   const actions = useActions({ selectDevice, acquireDevice });
   const { type, device, seen } = props.notification;
   const isAcquired = type === 'device-connect';
-  const onClick = () => {
-    if (seen) return;
+  if (seen) return <View {...props} />;
+  const onClick = () =>
     void (isAcquired ? actions.selectDevice(device) : actions.acquireDevice(device as AppDevice));
-  };
   return <View {...props} action={{ label: isAcquired ? 'TR_SELECT_DEVICE' : 'TR_SOLVE_ISSUE', onClick }} />;
 };
 

@@ -113,7 +113,10 @@ export const AccountTransactions = ({ account }: { account: Account }) => {
           {Object.entries(KINDS).map(([type, { count }], index) => (
             <Fragment key={type}>
               {index > 0 && ' • '}
-              {trades.filter(({ tradeType }) => tradeType === type).length} <Translation id={count} />
+              <Translation
+                id={count}
+                values={{ count: trades.filter(({ tradeType }) => tradeType === type).length }}
+              />
             </Fragment>
           ))}
         </div>
