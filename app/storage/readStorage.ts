@@ -1,10 +1,29 @@
 import { repairRecord } from '../services/readPartnerAnswer.ts';
+import type { Account } from '../state/wallet/Account.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
+import { isSoundRecord } from './isSoundRecord.ts';
 import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
 import { buildTransactionMap } from './transactionRows.ts';
 
 const toRecord = <Value>(items: { key: string; value: Value }[]): Record<string, Value> =>
   Object.fromEntries(items.map(({ key, value }) => [key, value]));
+
+const keepSound = <Value>(records: Value[]): Value[] => records.filter((record) => isSoundRecord(record));
+
+/** What is left out comes again with the next refresh. */
+const repairAccount = (account: Account): Account => {
+  const { tokens, utxo, addresses } = account;
+  return {
+    ...account,
+    tokens: keepSound(tokens),
+    utxo: utxo && keepSound(utxo),
+    addresses: addresses && {
+      change: keepSound(addresses.change),
+      used: keepSound(addresses.used),
+      unused: keepSound(addresses.unused),
+    },
+  };
+};
 
 type Awaiting<Fields> = { [Name in keyof Fields]: Awaited<Fields[Name]> };
 
@@ -25,20 +44,26 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
       .then((devices) => Promise.all(devices.map((device) => convertDevice(device, unseal)))),
     accounts: db
       .getItemsExtended('accounts')
-      .then((accounts) => Promise.all(accounts.map((account) => convertAccount(account, unseal)))),
+      .then((accounts) =>
+        Promise.all(accounts.map((account) => convertAccount(repairAccount(account), unseal))),
+      ),
     metadata: db.getItemByPK('metadata', 'state').then((record) => record && convertLabeling(record, unseal)),
     discovery: db.getItemsExtended('discovery'),
     walletSettings: db.getItemByPK('walletSettings', 'wallet'),
-    fiatRates: db.getItemsExtended('fiatRates'),
+    fiatRates: db.getItemsExtended('fiatRates').then(keepSound),
     trades: db
       .getItemsExtended('coinmarketTrades')
       .then((trades) => trades.map((trade) => ({ ...trade, data: repairRecord(trade.data) }))),
-    graph: db.getItemsExtended('graph'),
+    graph: db
+      .getItemsExtended('graph')
+      .then((graphs) => graphs.filter(({ data }) => data.every((entry) => isSoundRecord(entry)))),
     analytics: db.getItemByPK('analytics', 'orvel'),
     messageSystem: db.getItemByPK('messageSystem', 'orvel'),
     sendFormDrafts: db.getItemsWithKeys('sendFormDrafts').then(toRecord),
     formDrafts: db.getItemsWithKeys('formDrafts').then(toRecord),
-    transactions: db.getItemsExtended('txs').then(buildTransactionMap),
+    transactions: db
+      .getItemsExtended('txs')
+      .then((rows) => buildTransactionMap(rows.filter(({ tx }) => isSoundRecord(tx)))),
   });
 };
 

@@ -53,6 +53,15 @@ const search = async (app: StoredApp, text: string) => {
   return found;
 };
 
+const createToken = () => ({
+  type: 'ERC20',
+  symbol: 'c',
+  name: 'Coin',
+  address: '0xc',
+  decimals: 6,
+  balance: '1',
+});
+
 const remember = (app: StoredApp, deviceState = MINE) =>
   app.dispatch(toggleRememberDevice(app.findWallet(deviceState)));
 
@@ -129,6 +138,32 @@ const walletOf = ({ getState }: StoredApp) => {
     coinmarket.trades,
   ];
 };
+
+test('records that a server has spoilt are left out at the start, and everything else is there', async () => {
+  const { app, account } = await startRemembered();
+  const entry = { time: 1_600_000_000, txs: 1, received: '1', sent: '0', balance: '1' };
+  const graph = {
+    account: getAccountIdentity(account),
+    data: [entry, { ...entry, time: 1_600_000_000_000 }],
+  };
+  await app.settle();
+  const [row] = await app.db.getItemsExtended('txs');
+  const spoilt = [
+    { blockTime: 1_600_000_000_000 },
+    { ethereumSpecific: { nonce: {} } },
+    { tokens: [{ ...createToken(), symbol: 5 }] },
+    { targets: [{ n: 0, isAddress: true, addresses: [7] }] },
+  ].map((fields, i) => ({ order: 100 + i, tx: { ...row!.tx, txid: `spoilt ${i}`, ...fields } }));
+  await app.db.addItems('txs', spoilt as never[]);
+  await app.db.addItem('graph', { ...graph, isLoading: false, error: false }, undefined, true);
+  const tokens = [createToken(), { ...createToken(), name: {} }] as typeof account.tokens;
+  await app.db.addItem('accounts', { ...account, tokens }, undefined, true);
+
+  const { wallet } = (await restart(app)).getState();
+  expect(wallet.accounts).toMatchObject([{ descriptor: account.descriptor, tokens: [createToken()] }]);
+  expect(wallet.transactions.transactions[account.key]).toHaveLength(25);
+  expect(wallet.graph.data).toEqual([]);
+});
 
 test.each(['before', 'after'])('a wallet remembered %s its use is there again, unplugged', async (when) => {
   const app = await start();
