@@ -13,7 +13,7 @@ import {
   startFromStorage,
 } from '../actions/start/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import type { DeviceReport } from '../state/AppDevice.ts';
+import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
 import { getFirstDeviceInstances } from '../utils/device/getFirstDeviceInstances.ts';
 import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
@@ -39,6 +39,11 @@ const selectConnected =
       isAwaitingRestart(firmware.status) && !!device.id && device.id === firmware.prevDevice?.id;
     if (!orvel.device || isUpdating || isUpdated) dispatch(selectDevice(device));
   };
+
+const findPresentDevice = (devices: AppDevice[]) => {
+  const known = getFirstDeviceInstances(devices);
+  return known.find(({ connected }) => connected) ?? known[0];
+};
 
 const BEFORE: Responses = {
   '@router/location-change':
@@ -90,7 +95,7 @@ export const appMiddleware: AppMiddleware =
         case '@orvel/app-changed':
           // Whoever gives up waiting goes on with a device that is there.
           if (isWaitingApp(router.app) && !isWaitingApp(action.payload) && !orvel.device)
-            dispatch(selectDevice(getFirstDeviceInstances(getState().devices)[0]));
+            dispatch(selectDevice(findPresentDevice(getState().devices)));
           break;
       }
       dispatch(observeSelectedDevice(action.type));

@@ -154,6 +154,8 @@ test.each(['backup-index', 'recovery-index'] as const)(
     const [own, present, next] = ['A', 'B', 'C'].map((id) => createReport({ id, path: id }));
     dispatch({ type: 'device-connect', payload: own! });
     dispatch({ type: 'device-connect', payload: present! });
+    // A remembered wallet stays in the list, as the one that was used last.
+    dispatch(toggleRememberDevice(getState().orvel.device!));
     await dispatch(goto(route));
     dispatch({ type: 'device-disconnect', payload: own! });
     dispatch({ type: 'device-connect', payload: next! });
@@ -163,6 +165,26 @@ test.each(['backup-index', 'recovery-index'] as const)(
     dispatch({ type: 'device-disconnect', payload: own! });
     await dispatch(closeModalApp());
     expect(getState().orvel.device).toMatchObject({ connected: true });
+  },
+);
+
+test.each([false, true])(
+  'a wallet whose device leaves from its bootloader is kept only when it is remembered: %s',
+  (isRemembered) => {
+    const { dispatch, getState } = createTestStore();
+    const bootloader = createReport({ id: null, mode: 'bootloader', firmware: 'unknown' });
+    dispatch({ type: 'device-connect', payload: createReport() });
+    dispatch({ type: '@orvel/auth-device', payload: getState().orvel.device!, state: 'wallet@A:1' });
+    dispatch({ type: '@account/create', payload: createAccount() });
+    if (isRemembered) dispatch(toggleRememberDevice(getState().orvel.device!));
+    dispatch({ type: 'device-changed', payload: bootloader });
+    expect(getState().orvel.device).toMatchObject({ id: 'A', mode: 'bootloader' });
+
+    dispatch({ type: 'device-disconnect', payload: bootloader });
+    expect(getState().wallet.accounts).toHaveLength(isRemembered ? 1 : 0);
+    expect(getState().devices.map(({ connected, mode }) => ({ connected, mode }))).toEqual(
+      isRemembered ? [{ connected: false, mode: 'normal' }] : [],
+    );
   },
 );
 

@@ -28,7 +28,8 @@ export const devices = createReducer<AppDevice[]>([], {
     state.flatMap((device) => {
       if (device.path !== payload.path) return [device];
       const isKept = device.features && device.remember;
-      return isKept ? [{ ...device, connected: false, available: false, path: '' }] : [];
+      // The wallet was opened outside of the bootloader that the device may have left from.
+      return isKept ? [{ ...device, connected: false, available: false, path: '', mode: 'normal' }] : [];
     }),
   '@orvel/select-device': (state, { payload }) =>
     changeWallet(state, payload, (device) => ({ ...device, ts: Date.now() })),

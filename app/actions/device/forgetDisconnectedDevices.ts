@@ -9,8 +9,10 @@ export const forgetDisconnectedDevices =
   (dispatch, getState) => {
     const { devices, orvel } = getState();
     const isSelected = (wallet: AppDevice) => isSameInstance(wallet, orvel.device);
+    // From its bootloader a device tells no id.
     const forgotten = devices.filter(
-      ({ features, remember, id }) => features && !remember && id === device.id,
+      ({ features, remember, id, path }) =>
+        features && !remember && (id === device.id || path === device.path),
     );
     // The selected one last: the selection would move on to wallets that are gone next, and open them.
     forgotten.sort((a, b) => Number(isSelected(a)) - Number(isSelected(b)));
