@@ -119,11 +119,13 @@ test('a balance history that comes after its wallet was forgotten is dropped', a
 
 const own = { coin: 'btc', url: 'https://own.example' };
 const onion = { coin: 'btc', url: 'http://btc.onion', tor: true } as const;
+const ledger = { coin: 'xrp', url: 'wss://ledger.example' };
 const other = { coin: 'ltc', url: 'http://ltc.onion', tor: true } as const;
 
 test.each<[AppAction, Record<string, string[]>]>([
   [{ type: '@wallet-settings/clear-tor-tallymoor-urls' }, { btc: [own.url], ltc: [] }],
   [{ type: '@wallet-settings/remove-tallymoor-url', payload: own }, { btc: [onion.url] }],
+  [{ type: '@wallet-settings/add-tallymoor-url', payload: ledger }, { xrp: [ledger.url] }],
   [
     { type: '@wallet-settings/set-tallymoor-urls', payload: [own] },
     { btc: [own.url], ltc: [] },
@@ -133,6 +135,9 @@ test.each<[AppAction, Record<string, string[]>]>([
   const { dispatch, calls } = createTestStore({}, { state });
   dispatch(action);
   expect(calls.map(({ params }) => params)).toEqual(
-    Object.entries(servers).map(([coin, url]) => ({ coin, veskar: { type: 'tallymoor', url } })),
+    Object.entries(servers).map(([coin, url]) => ({
+      coin,
+      veskar: { type: coin === 'xrp' ? 'ripple' : 'tallymoor', url },
+    })),
   );
 });

@@ -14,6 +14,7 @@ export const dialogs = {
   SETTINGS_ADV_COIN_CONN_INFO_URL: 'Currently connected to {url}',
   SETTINGS_ADV_COIN_CONN_INFO_VERSION: 'Backend version: {version}',
   SETTINGS_ADV_COIN_MODAL_TITLE: '{name} ({coin}) advanced settings',
+  SETTINGS_ADV_COIN_SERVER_TITLE: 'Server URL',
   SETTINGS_ADV_COIN_TALLYMOOR_DESCRIPTION:
     'Orvel loads your accounts from our servers. To use a server of your own, enter its address here.',
   SETTINGS_ADV_COIN_TALLYMOOR_TITLE: 'Tallymoor URL',

@@ -1,4 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
+import { getNetwork } from '../../utils/network/getNetwork.ts';
 import type { Thunk } from '../Thunk.ts';
 import { refreshAccount } from './refreshAccount.ts';
 
@@ -26,7 +27,8 @@ export const applyCustomBackends =
         // One that the user adds while Tor is on takes the place of our onion servers.
         const own = listed.filter(({ tor }) => !tor);
         const url = (own.length > 0 ? own : listed).map((backend) => backend.url);
-        return connect.blockchainSetCustomBackend({ coin, veskar: { type: 'tallymoor', url } });
+        const type = getNetwork(coin)?.networkType === 'ripple' ? 'ripple' : 'tallymoor';
+        return connect.blockchainSetCustomBackend({ coin, veskar: { type, url } });
       }),
     );
   };

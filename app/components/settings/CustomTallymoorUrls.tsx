@@ -6,6 +6,7 @@ import { addTallymoorUrl, removeTallymoorUrl } from '../../actions/wallet/wallet
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { getServerTexts } from '../../utils/settings/getServerTexts.ts';
 import { isValidBackendUrl } from '../../utils/settings/isValidBackendUrl.ts';
 import styles from './CustomTallymoorUrls.module.css';
 
@@ -23,6 +24,7 @@ export const CustomTallymoorUrls = ({ coin }: { coin: NetworkSymbol }) => {
       .filter((backend) => backend.coin === coin && !backend.tor)
       .map(({ url }) => url),
   );
+  const { title, example } = getServerTexts(coin);
   const [url, setUrl] = useState('');
   const error = checkUrl(url, urls);
 
@@ -53,9 +55,9 @@ export const CustomTallymoorUrls = ({ coin }: { coin: NetworkSymbol }) => {
           name="url"
           variant="medium"
           noTopLabel
-          aria-label={translationString('SETTINGS_ADV_COIN_TALLYMOOR_TITLE')}
+          aria-label={translationString(title)}
           placeholder={translationString('SETTINGS_ADV_COIN_URL_INPUT_PLACEHOLDER', {
-            url: `https://${coin}1.tallymoor.example/`,
+            url: example,
           })}
           data-test="@settings/advance/url"
           value={url}

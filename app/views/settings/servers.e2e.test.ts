@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
+import { RECEIVERS } from '@orvel/simulator';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 
@@ -72,5 +73,49 @@ test('the real program reaches a chain through the user’s own server, through 
   await retry.click();
   await app.see(/^Received/);
   expect(proxy.hosts.filter((host) => host.includes('tallymoor'))).toEqual([]);
+  expect(app.errors).toEqual([]);
+});
+
+test('with a server of their own for each kind of coin, users of the real program can pay', async () => {
+  app = await startApp({ program: 'real' });
+  await app.passWelcome();
+  const { page, world } = app;
+  const byId = (id: string) => page.getByTestId(id);
+  const { port } = world.chain;
+  const payments = {
+    btc: { name: 'Bitcoin', server: `http://127.0.0.1:${port}/btc`, amount: '0.0012' },
+    eth: { name: 'Ethereum', server: `http://127.0.0.1:${port}/eth`, amount: '0.0123' },
+    xrp: { name: 'XRP', server: `ws://127.0.0.1:${port}/xrp`, amount: '12.5' },
+  } as const;
+  await byId('@orvel/menu/wallet-index').click();
+  await page.getByRole('button', { name: 'Retry' }).first().waitFor();
+  await byId('@orvel/menu/settings-index').click();
+  await byId('@settings/menu/settings-coins').click();
+  for (const [coin, { name, server }] of Object.entries(payments)) {
+    await page.getByRole('switch', { name, exact: true }).setChecked(true);
+    await byId(`@settings/wallet/network/${coin}/advance`).click();
+    await byId('@settings/advance/url').fill(server);
+    await page.keyboard.press('Enter');
+    await byId('@settings/advance/connection').getByText(server).waitFor();
+    await app.picture(`settings-server-${coin}`);
+    await page.keyboard.press('Escape');
+  }
+
+  // A loopback of the tests' own counts as offline.
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'onLine', { value: true });
+    dispatchEvent(new Event('online'));
+  });
+  for (const [coin, { amount }] of Object.entries(payments)) {
+    await byId('@orvel/menu/wallet-index').click();
+    await byId(`@account-menu/${coin}/normal/0`).click();
+    await byId('@wallet/discovery-progress-bar').waitFor({ state: 'detached' });
+    await byId('@wallet/menu/wallet-send').click();
+    await byId('outputs[0].address').fill(RECEIVERS[coin as keyof typeof payments]);
+    await byId('outputs[0].amount').fill(amount);
+    await byId('@send/review-button').click();
+    await byId('@modal/send').click();
+    await app.see(`${amount} ${coin.toUpperCase()} sent from`);
+  }
   expect(app.errors).toEqual([]);
 });

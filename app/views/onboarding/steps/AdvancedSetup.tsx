@@ -112,7 +112,7 @@ export const AdvancedSetup = ({ networks }: { networks: NetworkEntry[] }) => {
             <span>
               {networks.length} <Translation id="TR_ACTIVE" />
             </span>
-            <Translation id="SETTINGS_ADV_COIN_TALLYMOOR_TITLE" />
+            <Translation id="SETTINGS_ADV_COIN_SERVER_TITLE" />
           </div>
           {networks.map((network) => (
             <CustomBackend key={network.symbol} network={network} />

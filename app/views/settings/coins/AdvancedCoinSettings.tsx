@@ -9,6 +9,7 @@ import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { BlockchainStatus } from '../../../state/wallet/BlockchainState.ts';
 import { getNetwork } from '../../../utils/network/getNetwork.ts';
+import { getServerTexts } from '../../../utils/settings/getServerTexts.ts';
 import styles from './AdvancedCoinSettings.module.css';
 
 const ConnectionInfo = ({ blockchain }: { blockchain?: BlockchainStatus }) => (
@@ -62,10 +63,10 @@ export const AdvancedCoinSettings = ({ coin, onCancel }: DialogProps<'advanced-c
       }
     >
       {defaults?.coin !== coin && <Loader size={32} className={styles.loader} />}
-      {defaults?.coin === coin && network.networkType !== 'ripple' && (
+      {defaults?.coin === coin && (
         <section className={styles.section}>
           <h2 className={styles.heading}>
-            <Translation id="SETTINGS_ADV_COIN_TALLYMOOR_TITLE" />
+            <Translation id={getServerTexts(coin).title} />
           </h2>
           <p className={styles.text}>
             <Translation id="SETTINGS_ADV_COIN_TALLYMOOR_DESCRIPTION" />
