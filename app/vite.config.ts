@@ -27,14 +27,15 @@ export default defineConfig(({ mode }) => ({
     __COMMIT__: JSON.stringify(readCommit()),
     __DRIVE_CLIENTS__: JSON.stringify(
       mode === 'demo'
-        ? { dropbox: 'demo', google: 'demo' }
+        ? { dropbox: 'demo', google: 'demo', googleSecret: 'demo' }
         : {
             dropbox: process.env.ORVEL_DROPBOX_APP_KEY ?? '',
             google: process.env.ORVEL_GOOGLE_CLIENT_ID ?? '',
+            googleSecret: process.env.ORVEL_GOOGLE_CLIENT_SECRET ?? '',
           },
     ),
     __CRASH_REPORTS__: JSON.stringify({
-      dsn: process.env.ORVEL_CRASH_REPORT_DSN ?? '',
+      dsn: (mode !== 'demo' && process.env.ORVEL_CRASH_REPORT_DSN) || '',
       logUploadUrl: process.env.ORVEL_LOG_UPLOAD_URL ?? '',
     }),
   },

@@ -30,7 +30,7 @@ export class OAuthClient {
     const receiver = await getOauthReceiverUrl(this.host);
     if (!receiver) throw new ProviderError('AUTH_ERROR', 'Failed to get oauth receiver url');
 
-    const { oauth, options } = await this.load();
+    const { oauth, auth, options } = await this.load();
     const state = oauth.generateRandomState();
     const verifier = oauth.generateRandomCodeVerifier();
     const address = new URL(drive.signInPage);
@@ -48,7 +48,7 @@ export class OAuthClient {
     const response = await oauth.authorizationCodeGrantRequest(
       server,
       client,
-      oauth.None(),
+      auth,
       oauth.validateAuthResponse(server, client, answer, state),
       receiver,
       verifier,
@@ -96,22 +96,35 @@ export class OAuthClient {
   /** Most users never need the library. */
   private async load() {
     const oauth = await import('oauth4webapi');
-    return { oauth, options: { [oauth.customFetch]: (url: string, init: object) => this.send(url, init) } };
+    const { clientSecret } = this.drive;
+    const auth = clientSecret ? oauth.ClientSecretPost(clientSecret) : oauth.None();
+    return {
+      oauth,
+      auth,
+      options: { [oauth.customFetch]: (url: string, init: object) => this.send(url, init) },
+    };
   }
 
   private async refresh(): Promise<string> {
     const { server, client } = this;
     const token = this.requireToken();
-    const { oauth, options } = await this.load();
-    const response = await oauth.refreshTokenGrantRequest(server, client, oauth.None(), token, options);
+    const { oauth, auth, options } = await this.load();
+    const response = await oauth.refreshTokenGrantRequest(server, client, auth, token, options);
     return this.takeTokens(response, oauth.processRefreshTokenResponse);
   }
 
   private async takeTokens(response: Response, read: typeof OAuth.processRefreshTokenResponse) {
     const { status } = response;
     const { name } = this.drive;
-    if (status === 400 || status === 401)
-      throw new ProviderError('AUTH_ERROR', `Your sign-in at ${name} has expired. Connect it again.`);
+    if (status === 400 || status === 401) {
+      const { error = status, error_description: reason = error } = await response.json().catch(() => ({}));
+      throw new ProviderError(
+        'AUTH_ERROR',
+        error === 'invalid_grant'
+          ? `Your sign-in at ${name} has expired. Connect it again.`
+          : `${name} refused the sign-in: ${reason}`,
+      );
+    }
     if (status >= 500) throw new ProviderError('PROVIDER_ERROR', `${name} has a fault (${status})`);
     const tokens = await read(this.server, this.client, response);
     this.token = tokens.refresh_token ?? this.token;

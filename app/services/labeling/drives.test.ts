@@ -79,6 +79,20 @@ describe.each([
   });
 });
 
+test('a sign-in is only called expired when the drive says so', async () => {
+  const { provider } = await signIn('google');
+  const read = async () => {
+    await world.services.control('google', 'expireAccess');
+    return provider.getFileContent('none');
+  };
+  await world.services.fault({ path: '/token', fault: 'error', status: 401 });
+  expect(await read()).toMatchObject({
+    error: 'Google Drive refused the sign-in: The server has a fault.',
+  });
+  await world.services.control('google', 'forgetTokens');
+  expect(await read()).toMatchObject({ error: expect.stringContaining('has expired') });
+});
+
 test('Dropbox finds a file in the old folder, unless the root has one', async () => {
   const { provider, put } = await signIn('dropbox');
   await put('dropbox', 'apps/brenik/old.mtdt', '01');

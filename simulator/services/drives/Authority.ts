@@ -8,6 +8,8 @@ interface Options {
   tokenPath: string;
   /** The parameter that has to be "offline" for a refresh token. */
   offline: string;
+  /** It demands the secret of every application, also of those whose secret anybody can read. */
+  wantsSecret?: boolean;
 }
 
 export const DRIVE_USER = 'Alice';
@@ -86,6 +88,11 @@ export class Authority {
 
   private grant(form: URLSearchParams): Answer {
     const field = (name: string) => form.get(name) ?? '';
+    if (this.options.wantsSecret && !field('client_secret'))
+      return {
+        status: 400,
+        json: { error: 'invalid_request', error_description: 'client_secret is missing.' },
+      };
     if (field('grant_type') === 'refresh_token') {
       const token = field('refresh_token');
       return this.refreshTokens.has(token) ? { json: this.issueAccess(token) } : INVALID_GRANT;

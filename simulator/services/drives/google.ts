@@ -28,6 +28,7 @@ export const google: Service = {
       signInPath: '/o/oauth2/v2/auth',
       tokenPath: '/token',
       offline: 'access_type',
+      wantsSecret: true,
     });
     /** By id: a name may occur twice. */
     const files = new Map<string, { name: string; text: string }>();
