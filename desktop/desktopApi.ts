@@ -20,7 +20,13 @@ export const desktopApi = {
     'download/ended',
   ],
   // These arrive before the page has drawn anything that could take them.
-  keptEvents: ['protocol/open', 'update/enable', 'update/allow-prerelease', 'update/new-version-first-run'],
+  keptEvents: [
+    'protocol/open',
+    'update/enable',
+    'update/allow-prerelease',
+    'update/new-version-first-run',
+    'update/error',
+  ],
   messages: {
     appRestart: 'app/restart',
     appFocus: 'app/focus',
@@ -36,6 +42,7 @@ export const desktopApi = {
     toggleTor: 'tor/toggle',
     setTorAddress: 'tor/set-address',
     clearStore: 'store/clear',
+    expectReturn: 'server/expect-return',
   },
   requests: {
     metadataRead: 'metadata/read',

@@ -57,6 +57,8 @@ export interface DesktopApi {
   unsealText(sealed: string): Promise<DesktopAnswer<{ payload: string }>>;
 
   getHttpReceiverAddress(route: string): Promise<string | undefined>;
+  /** Lets the browser bring the application to this address of the receiver, once. */
+  expectReturn(link: string): void;
   installUdevRules(): Promise<DesktopAnswer>;
 }
 

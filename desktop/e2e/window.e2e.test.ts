@@ -188,10 +188,18 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   expect(await heard).toEqual({ search: '?code=1' });
 
   const path = encodeURIComponent('/coinmarket-redirect/detail/btc/normal/0/x');
-  const expectReturn = () => desktop.run(() => window.desktopApi.getHttpReceiverAddress('/buy-redirect'));
+  const expectReturn = () =>
+    desktop.run(async (p) => {
+      const receiver = await window.desktopApi.getHttpReceiverAddress('/buy-redirect');
+      window.desktopApi.expectReturn(`${receiver}?p=${p}`);
+      // Its answer shows that the message before it has arrived.
+      await window.desktopApi.getTorAddress();
+    }, path);
   await receive(`/buy-redirect?p=${path}`);
-  await desktop.logged('Redirect refused: none is expected');
+  await desktop.logged('Redirect refused: it is not expected');
   await expectReturn();
+  await receive(`/buy-redirect?p=${path.replace('btc', 'eth')}`);
+  await desktop.logged('Redirect refused: it is not expected', 2);
   await desktop.leave(
     (address) => void fetch(address, { mode: 'no-cors', referrerPolicy: 'no-referrer' }),
     `http://127.0.0.1:21335/buy-redirect?p=${path}`,
@@ -207,8 +215,8 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   await wait(500);
   await expectReturn();
   await receive(`/buy-redirect?p=${path}`);
-  await receive(`/buy-redirect?p=${path.replace('btc', 'eth')}`);
-  await desktop.logged('Redirect refused: none is expected', 2);
+  await receive(`/buy-redirect?p=${path}`);
+  await desktop.logged('Redirect refused: it is not expected', 3);
   await receive(`/buy-redirect?p=${path.replace('detail', '..')}`);
   await desktop.logged('Redirect refused: its path is unknown');
   expect(await desktop.run(() => [window.notes, location.pathname])).toEqual([

@@ -7,22 +7,20 @@ import type { ModuleEntry } from './ModuleContext.ts';
 const enter: ModuleEntry = ({ mainWindow, src }) => {
   const receiver = new HttpReceiver();
   /**
-   * How many returns each route may still bring. Any web site can send the browser there, and a new page drops
-   * open wallets and a running firmware update: a return counts once for each address that the page asked for.
+   * The page's addresses to which an opened provider's page may return, each once. Any web site can send the browser
+   * to the receiver, and a new page drops open wallets and a running firmware update.
    */
-  const expected = new Map<unknown, number>();
+  const expected = new Set<string>();
 
   const followReturn = (route: string, path: string) => {
     const address = getRedirectAddress(src, path);
-    const count = expected.get(route);
-    if (!address || !count) {
+    if (!address || !expected.delete(address)) {
       logger.warn(
         'http-receiver',
-        `Redirect refused: ${address ? 'none is expected' : 'its path is unknown'}`,
+        `Redirect refused: ${address ? 'it is not expected' : 'its path is unknown'}`,
       );
       return;
     }
-    expected.set(route, count - 1);
     if (route !== '/buy-redirect' || !showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
     mainWindow.focus();
   };
@@ -35,10 +33,11 @@ const enter: ModuleEntry = ({ mainWindow, src }) => {
     receiver.on('buy/redirect', (path) => followReturn('/buy-redirect', path));
     receiver.on('sell/redirect', (path) => followReturn('/sell-redirect', path));
     receiver.on('spend/message', (message) => mainWindow.send('spend/message', message));
-    ipc.handle('server/request-address', (pathname) => {
-      const address = receiver.getRouteAddress(pathname);
-      if (address) expected.set(pathname, (expected.get(pathname) ?? 0) + 1);
-      return address;
+    ipc.handle('server/request-address', (pathname) => receiver.getRouteAddress(pathname));
+    ipc.on('server/expect-return', (link) => {
+      const path = URL.canParse(`${link}`) && new URL(`${link}`).searchParams.get('p');
+      const address = path && getRedirectAddress(src, path);
+      if (address) expected.add(address);
     });
   });
 

@@ -28,7 +28,7 @@ export const logInToBuy =
       returnUrl,
     });
     if (trade?.status === 'LOGIN_REQUEST' && tradeForm?.form)
-      await dispatch(submitRequestForm(tradeForm.form));
+      await dispatch(submitRequestForm(tradeForm.form, returnUrl));
     else dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
   };
 
@@ -50,7 +50,7 @@ export const goToPayment =
     }
 
     dispatch(saveTrade('buy', trade, account));
-    if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form));
+    if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form, returnUrl));
     if (isStillHere()) {
       await dispatch(openTradeDetail('buy', trade.paymentId, getAccountParams(account)));
     }
@@ -63,6 +63,6 @@ export const openPaymentGateway =
     const returnUrl = await dispatch(getBuyDetailRedirectLink(trade, account));
     if (!returnUrl) return;
     const { form, error } = await dispatch(getPartner(account)).getBuyTradeForm({ trade, returnUrl });
-    if (form) await dispatch(submitRequestForm(form));
+    if (form) await dispatch(submitRequestForm(form, returnUrl));
     else dispatch(showTradeError(error || INVALID_RESPONSE));
   };

@@ -51,15 +51,20 @@ export const followReturn =
     );
   };
 
-/** Opens a provider's page. A browser can't be told to post, so the receiver serves it a page that does. */
+/**
+ * Opens a provider's page, which may then return to the given address. A browser can't be told to post, so the
+ * receiver serves it a page that does.
+ */
 export const submitRequestForm =
-  ({ formMethod, formAction, fields = {} }: TradeForm): Thunk<Promise<void>> =>
-  async (dispatch) => {
+  ({ formMethod, formAction, fields = {} }: TradeForm, returnUrl: string): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { desktop }) => {
     if (formMethod === 'IFRAME') return;
     if (!formAction) return dispatch(showTradeError({ id: 'TR_TRADE_INVALID_PAGE' }));
     const url =
       formMethod === 'GET'
         ? formAction
         : await dispatch(getReceiverLink('/buy-post', [['a', formAction], ...Object.entries(fields)]));
-    if (url) openInBrowser(url);
+    if (!url) return;
+    desktop?.expectReturn(returnUrl);
+    openInBrowser(url);
   };

@@ -25,7 +25,8 @@ export const requestSellTrade =
     });
     const needsPage = trade?.status === 'LOGIN_REQUEST' || trade?.status === 'SITE_ACTION_REQUEST';
     if (trade && !trade.error) {
-      if (needsPage && tradeForm?.form) return void (await dispatch(submitRequestForm(tradeForm.form)));
+      if (needsPage && tradeForm?.form)
+        return void (await dispatch(submitRequestForm(tradeForm.form, returnUrl)));
       if (!needsPage && quote.bankAccount && !isFinalStatus('sell', trade.status)) {
         if (isAgreedTrade('sell', quote, trade)) return trade;
         return void dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
