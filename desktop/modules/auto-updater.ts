@@ -28,7 +28,11 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
   mainWindow.on('loaded', () => {
     mainWindow.send('update/allow-prerelease', updater.allowPrerelease);
     mainWindow.send('update/enable');
-    const settings = store.getUpdateSettings();
+    const { installationFailed, ...settings } = store.getUpdateSettings();
+    if (installationFailed)
+      mainWindow.send('update/error', {
+        message: "The update couldn't be installed when the program ended.",
+      });
     const before = settings.savedCurrentVersion;
     logger.debug(
       TOPIC,
@@ -53,7 +57,8 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     mainWindow.send('update/allow-prerelease', allowPrerelease);
   });
   app.onQuit(() => {
-    if (updater.isReady) updater.install();
+    if (!updater.isReady || updater.install()) return;
+    store.setUpdateSettings({ ...store.getUpdateSettings(), installationFailed: true });
   });
 };
 

@@ -11,6 +11,8 @@ export interface TorSettings {
 export interface UpdateSettings {
   allowPrerelease: boolean;
   savedCurrentVersion?: string;
+  /** At the last quit, when nobody could be told any more. */
+  installationFailed?: true;
 }
 
 export type ThemeSettings = 'system' | 'light' | 'dark';

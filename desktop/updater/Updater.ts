@@ -1,6 +1,6 @@
 import { rmSync, writeFileSync } from 'node:fs';
 import type { Agent } from 'node:http';
-import { gt, prerelease } from 'semver';
+import { gt } from 'semver';
 import { formatBytes } from '../logging/formatBytes.ts';
 import type { Logger } from '../logging/Logger.ts';
 import { type DownloadOptions, download } from './download.ts';
@@ -37,7 +37,7 @@ export class Updater {
   #found: Release | undefined;
   #download: AbortController | undefined;
   /** The download that has passed the signature check: it is installed on request, or at quit. */
-  #verified: { version: string; hash: string } | undefined;
+  #verified: { isPrerelease: boolean; hash: string } | undefined;
 
   constructor(options: UpdaterOptions) {
     this.#options = options;
@@ -49,7 +49,7 @@ export class Updater {
 
   set allowPrerelease(value: boolean) {
     this.#allowPrerelease = value;
-    if (!value && this.#verified && prerelease(this.#verified.version)) this.#discard();
+    if (!value && this.#verified?.isPrerelease) this.#discard();
   }
 
   get isReady(): boolean {
@@ -118,7 +118,7 @@ export class Updater {
       await this.#verify(release, content, own.signal);
       own.signal.throwIfAborted();
       writeFileSync(downloadedFile, content, { mode: 0o600 });
-      this.#verified = { version, hash: hashOf(content) };
+      this.#verified = { isPrerelease: release.isPrerelease, hash: hashOf(content) };
       send('update/downloaded', { version, releaseDate, downloadedFile });
     } catch (error) {
       logger.info(TOPIC, 'Update cancelled');

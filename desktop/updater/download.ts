@@ -10,6 +10,8 @@ export interface DownloadOptions {
   onProgress?(transferred: number, total: number): void;
 }
 
+/** Release services refuse requests that don't say who asks. */
+const HEADERS = { 'User-Agent': 'Vexlon-Orvel' };
 const IDLE_TIMEOUT = 60_000;
 const MAX_REDIRECTS = 5;
 
@@ -17,7 +19,7 @@ const MAX_REDIRECTS = 5;
 export const download = async (address: string, options: DownloadOptions, redirects = 0): Promise<Buffer> => {
   const { agent, limit, signal, onProgress } = options;
   const url = new URL(address);
-  const request = (url.protocol === 'http:' ? getHttp : getHttps)(url, { agent, signal });
+  const request = (url.protocol === 'http:' ? getHttp : getHttps)(url, { agent, signal, headers: HEADERS });
   request.setTimeout(IDLE_TIMEOUT, () => request.destroy(new Error('The server has stopped answering.')));
   // Once there is a response, its stream tells of errors.
   request.on('error', () => {});

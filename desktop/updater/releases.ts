@@ -9,12 +9,15 @@ interface Asset {
 export interface ReleaseRecord {
   tag_name?: string;
   published_at?: string;
+  /** The makers' mark for a release that isn't for everybody, whatever its version. */
+  prerelease?: boolean;
   assets?: Asset[];
 }
 
 export interface Release {
   version: string;
   releaseDate: string;
+  isPrerelease: boolean;
   file: Asset;
 }
 
@@ -27,7 +30,8 @@ export const findNewestRelease = (feed: ReleaseRecord[], allowPrerelease: boolea
     .flatMap((record) => {
       const version = valid(record.tag_name);
       const file = findAsset(record, `Vexlon-Orvel-${version}.run`);
-      if (!version || !file || (prerelease(version) && !allowPrerelease)) return [];
-      return [{ version, releaseDate: `${record.published_at ?? ''}`, file }];
+      const isPrerelease = record.prerelease === true || prerelease(version ?? '') !== null;
+      if (!version || !file || (isPrerelease && !allowPrerelease)) return [];
+      return [{ version, releaseDate: `${record.published_at ?? ''}`, isPrerelease, file }];
     })
     .sort((a, b) => rcompare(a.version, b.version))[0];

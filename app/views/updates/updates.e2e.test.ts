@@ -40,8 +40,9 @@ let feed: string;
 let requests = 0;
 let brokenOff = 0;
 
-const server = createServer(({ url = '' }, response) => {
+const server = createServer(({ url = '', headers }, response) => {
   requests += 1;
+  if (!headers['user-agent']) return void response.writeHead(403).end();
   if (!release) return void response.end('[]');
   const { version, content, signature, fault } = release;
   const name = `Vexlon-Orvel-${version}.run`;
@@ -142,11 +143,17 @@ test('an update is found, downloaded and installed with a restart', async () => 
   expect(app.errors).toEqual([]);
 });
 
-test('an update that is put off is installed at quit, and the old one is cleared away', async () => {
+test('an update that is put off is installed at quit, or the next start tells that it failed', async () => {
   await start(good);
-  await click('Update available');
-  await click('Update on next launch');
-  await app.restart();
+  for (const isFolderOpen of [false, true]) {
+    await click('Update available');
+    await click('Update on next launch');
+    chmodSync(join(installed, '..'), isFolderOpen ? 0o755 : 0o555);
+    await app.restart();
+    if (isFolderOpen) break;
+    await app.see('Auto updater error');
+    await expectVersion(OLD);
+  }
   await expectVersion(NEW);
   expect(readdirSync(join(app.home, 'cache/orvel/programs'))).toEqual([expect.stringContaining(NEW)]);
 });
