@@ -1,41 +1,7 @@
 import { app, logger } from '../environment.ts';
 import { withoutQuery } from '../logging/withoutQuery.ts';
-import {
-  CRASH_REPORTS_HOST,
-  MAKERS_DOMAIN,
-  MAKERS_ONION,
-  PARTNER_WALLET_DOMAIN,
-  TRADE_DOMAIN,
-  UPSTREAM_DOMAIN,
-} from '../network/domains.ts';
+import { isAllowedHost } from '../network/isAllowedHost.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
-
-/** Hosts that scripts may reach, each with its subdomains. */
-export const ALLOWED_HOSTS = [
-  'localhost',
-  '127.0.0.1',
-  TRADE_DOMAIN,
-  'api.releases.example',
-  'api.dropboxapi.com',
-  'content.dropboxapi.com',
-  'notify.dropboxapi.com',
-  CRASH_REPORTS_HOST,
-  'oauth2.googleapis.com',
-  'www.googleapis.com',
-  'api.coin-prices.example',
-  PARTNER_WALLET_DOMAIN,
-  UPSTREAM_DOMAIN,
-  `test.${PARTNER_WALLET_DOMAIN}`,
-  `static.${PARTNER_WALLET_DOMAIN}`,
-  `wallet.${MAKERS_DOMAIN}`,
-  MAKERS_DOMAIN,
-  MAKERS_ONION,
-  `static.${MAKERS_DOMAIN}`,
-  `connect.${MAKERS_DOMAIN}`,
-];
-
-export const isAllowedHost = (host: string): boolean =>
-  ALLOWED_HOSTS.some((allowed) => host === allowed || host.endsWith(`.${allowed}`));
 
 const enter: ModuleEntry = ({ interceptor }) => {
   const reported = new Set<string>();

@@ -3,9 +3,10 @@ import { chmodSync, cpSync, readFileSync, renameSync, rmSync, writeFileSync } fr
 import { basename, dirname, join } from 'node:path';
 import { build } from 'vite';
 import { getPlatformInfo } from '../../desktop/processes/getPlatformInfo.ts';
-import { DEMO, DEMO_DAEMON_ARGS, nameLocalChains } from '../demo/DEMO.ts';
+import { DEMO, DEMO_DAEMON_ARGS, keepTorHere, nameLocalChains } from '../demo/DEMO.ts';
 import { type BuildSettings, ROOT } from './BuildSettings.ts';
 import { collectLicenses } from './collectLicenses.ts';
+import { findPageHosts } from './findPageHosts.ts';
 
 interface DesktopBuild {
   target: string;
@@ -64,7 +65,8 @@ const buildProgram = ({ entry, output, format, define }: Program) =>
     },
   });
 
-const buildMain = async (output: string, isDev: boolean, { settings, isDemo }: DesktopBuild) => {
+const buildMain = async (output: string, isDev: boolean, { pages, settings, isDemo }: DesktopBuild) => {
+  const config = readFileSync(join(pages, 'static/connect/data/config.json'), 'utf8');
   await buildProgram({
     entry: join(ROOT, 'desktop/index.ts'),
     output,
@@ -72,6 +74,7 @@ const buildMain = async (output: string, isDev: boolean, { settings, isDemo }: D
     define: {
       __VERSION__: JSON.stringify(settings.version),
       __UPDATES__: JSON.stringify({ feed: settings.feed, publicKey: settings.publicKey }),
+      __PAGE_HOSTS__: JSON.stringify(findPageHosts(config, settings.crashReportDsn)),
       __COMMIT__: JSON.stringify(readCommit()),
       __DEV__: `${isDev}`,
       __DEMO__: isDemo ? JSON.stringify(DEMO) : 'undefined',
@@ -111,7 +114,10 @@ export const buildDesktop = async (options: DesktopBuild) => {
     cpSync(join(ROOT, 'node_modules/openpgp/dist/node/openpgp.min.mjs'), join(aside, 'main/openpgp.mjs'));
     cpSync(join(assets, 'orvel.svg'), join(resources, 'orvel.svg'));
     for (const name of ['udev', 'tor']) cpSync(join(assets, name), join(programs, name), { recursive: true });
-    if (isDemo) rewrite(join(resources, 'connect/data/coins.json'), nameLocalChains);
+    if (isDemo) {
+      rewrite(join(resources, 'connect/data/coins.json'), nameLocalChains);
+      rewrite(join(programs, 'tor/tor'), keepTorHere);
+    }
     await Promise.all([
       buildMain(join(aside, 'main/orvel.js'), false, options),
       hasDevProgram && buildMain(join(aside, 'main/orvel-dev.js'), true, options),

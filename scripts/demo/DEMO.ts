@@ -23,3 +23,7 @@ export const nameLocalChains = (coinData: string): string => {
   }
   return JSON.stringify(families);
 };
+
+/** Tor's start script with the demo's own folder, and a way to the internet on which nobody answers. */
+export const keepTorHere = (script: string): string =>
+  script.replace('/orvel/tor"', '/orvel-demo/tor" --Socks5Proxy 127.0.0.1:9');
