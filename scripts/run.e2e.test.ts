@@ -1,11 +1,14 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { chromium } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createClient } from '../connect/client/createClient.ts';
 import { openHere } from '../connect/client/openHere.ts';
+import { probe } from '../desktop/processes/probe.ts';
+import { findChromium } from '../desktop/shell/findChromium.ts';
 import { until } from '../desktop/testing/startDesktop.ts';
 import { type Display, startDisplay } from '../desktop/testing/startDisplay.ts';
 
@@ -53,14 +56,47 @@ const askForAddresses = async () => {
   return responses;
 };
 
+/** The port on which the window's browser lets the test in. */
+const readPort = () => {
+  const file = join(home, 'config/orvel-demo/profile/DevToolsActivePort');
+  return existsSync(file) ? readFileSync(file, 'utf8').split('\n')[0] : undefined;
+};
+
+/** Has the page use its line to the main program. */
+const callMain = async (method: 'toggleTor' | 'clearStore' | 'appRestart', ...values: unknown[]) => {
+  const port = await until('the browser', readPort);
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
+  const page = await until('the page', () =>
+    browser
+      .contexts()[0]!
+      .pages()
+      .find((page) => page.url().startsWith('http://localhost')),
+  );
+  await page.evaluate(([name, args]) => window.desktopApi[name](...args), [method, values] as const);
+  await browser.close();
+};
+
 const readChain = async () =>
   (await (await fetch('http://127.0.0.1:19121/regtest')).json()) as { height: number; pending: string[] };
 
 test('one command opens the wallet in a living world, and Ctrl-C ends all of it, also after a crash', async () => {
+  writeFileSync(
+    join(home, 'chromium'),
+    `#!/bin/sh\nexec '${findChromium()}' --remote-debugging-port=0 "$@"\n`,
+    {
+      mode: 0o755,
+    },
+  );
   // As in a terminal, Ctrl-C goes to the whole group.
   const run = spawn('./run', ['--auto'], {
     cwd: join(import.meta.dirname, '..'),
-    env: { ...process.env, DISPLAY: display.name, HOME: home, XDG_CONFIG_HOME: join(home, 'config') },
+    env: {
+      ...process.env,
+      DISPLAY: display.name,
+      HOME: home,
+      XDG_CONFIG_HOME: join(home, 'config'),
+      PATH: `${home}:${process.env.PATH}`,
+    },
     stdio: ['ignore', 'ignore', 'inherit'],
     detached: true,
   });
@@ -73,6 +109,18 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
   const chain = await until('the chain', () =>
     findPrograms().find(({ command }) => command.includes('simulator/world/main.ts')),
   );
+
+  await callMain('toggleTor', true);
+  await until('Tor', () => probe(9050, 'GET').catch(() => undefined));
+
+  // As the settings' reset does.
+  await callMain('clearStore');
+  const port = readPort();
+  await callMain('appRestart').catch(() => {});
+  await until('the next browser', () => readPort() !== port, 60_000);
+  await callMain('toggleTor', false);
+  expect(findPrograms().map(({ id }) => id)).toContain(chain.id);
+
   process.kill(chain.id, 'SIGKILL');
   await until('the next chain', () =>
     findPrograms().some(({ id, command }) => id !== chain.id && command.includes('simulator/world/main.ts')),

@@ -18,6 +18,8 @@ const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config
 const SECONDS_TO_BLOCK = { received: 10, sent: 60 };
 const SECONDS_PER_TRADE_STEP = 60;
 const STEP = 500;
+/** By which the wallet asks for its next start. */
+const RESTART_CODE = 75;
 
 /** The coins that live, by the title under which the device shows their addresses. */
 const COINS = new Map([
@@ -86,7 +88,10 @@ const start = (
     void end(1);
   });
   // Closing the window or the device means that the person has finished. So does Ctrl-C, which may reach them first.
-  child.on('exit', (code, signal) => void end(code ?? (signal === 'SIGINT' ? 0 : 1)));
+  child.on('exit', (code, signal) => {
+    if (code === RESTART_CODE && !isEnding) start(program, args, stdio, env);
+    else void end(code ?? (signal === 'SIGINT' ? 0 : 1));
+  });
   return child;
 };
 
@@ -199,7 +204,11 @@ try {
         ...['--log-level=info', ...(isNew ? ['--first-run'] : [])],
       ],
       ['ignore', log, log],
-      { ...process.env, PATH: `${browser.bin}:${process.env.PATH}` },
+      {
+        ...process.env,
+        PATH: `${browser.bin}:${process.env.PATH}`,
+        ORVEL_RESTART_CODE: `${RESTART_CODE}`,
+      },
     );
   await live();
 } catch (error) {

@@ -185,12 +185,17 @@ export class App extends EventEmitter<AppEvents> {
     process.exit();
   }
 
-  /** Ends this process without its quit steps, and starts the program again. */
+  /**
+   * Ends this process without its quit steps, and starts the program again. Whoever watches over it may do that
+   * instead: ORVEL_RESTART_CODE is the exit code by which this process then asks for it.
+   */
   async restart(beforeStart: () => void | Promise<void> = () => {}): Promise<void> {
     if (this.isEnding) return;
     this.isEnding = true;
     await this.#end(RESTART_PATIENCE);
     await beforeStart();
+    const { ORVEL_RESTART_CODE } = process.env;
+    if (ORVEL_RESTART_CODE) process.exit(Number(ORVEL_RESTART_CODE));
     const [program = '', ...args] = this.#options.command;
     spawn(program, [...args, ...process.argv.slice(2)], {
       stdio: 'inherit',
