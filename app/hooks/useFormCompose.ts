@@ -19,10 +19,6 @@ export type SendForm = UseFormReturn<SendFormValues>;
 export type SendField = FieldPath<SendFormValues>;
 type Label = FormFeeLevel['label'];
 
-/** A form with more fields, as the pieces see it that know only those of a payment. */
-export const asSendForm = <Values extends SendFormValues>(form: UseFormReturn<Values>) =>
-  form as unknown as SendForm;
-
 interface Options {
   form: SendForm;
   /** Nothing is composed without it. Another `account` or `feeInfo` composes again, so memoise them. */

@@ -56,8 +56,6 @@ type ToastFields =
         | 'user-feedback-send-success';
     };
 
-export type ToastType = ToastFields['type'];
-
 interface CommonFields {
   /** Milliseconds until a toast closes by itself, or false for one that stays. */
   autoClose?: number | false;

@@ -25,7 +25,7 @@ beforeAll(async () => {
       'js/worker.js': `${ASK}.then((answer) => postMessage(answer))`,
       'js/late.js': `setTimeout(() => fetch('https://late.example/').catch(() => {}), 500)`,
       'js/shared.js': `onconnect = ({ ports }) => ${ASK}.then((answer) => ports[0].postMessage(answer))`,
-      '../../outside.txt': 'a secret',
+      '../outside.txt': 'a secret',
     },
   });
 });
@@ -41,7 +41,7 @@ describe('the page reaches nothing of the system', () => {
     'the binding of the shell': () =>
       Object.getOwnPropertyNames(window).filter((name) => /orvel|shell/i.test(name)).length,
     'a file by its address': () => fetch('file:///etc/passwd').then((answer) => answer.text()),
-    'a file beside the page': () => fetch('/..%2f..%2foutside.txt').then(({ status }) => status),
+    'a file beside the page': () => fetch('/..%2foutside.txt').then(({ status }) => status),
     'a frame with a file': () => {
       const frame = document.createElement('iframe');
       frame.src = 'file:///etc/passwd';

@@ -31,11 +31,10 @@ const SERVE_TOR = `require("net")
   .listen(9050, "127.0.0.1")`;
 const IGNORE_END = 'process.on("SIGTERM", () => {});';
 
-/** Programs that answer like the real ones and do nothing else; the stubborn ones don't end when asked to. */
+/** Programs that answer like the real ones and do nothing else; the stubborn one doesn't end when asked to. */
 export const IDLE_DAEMON = nodeProgram(SERVE_DAEMON);
 export const IDLE_TOR = nodeProgram(SERVE_TOR);
 export const STUBBORN_DAEMON = nodeProgram(IGNORE_END + SERVE_DAEMON);
-export const STUBBORN_TOR = nodeProgram(IGNORE_END + SERVE_TOR);
 
 /** Programs of the system that a test must never start for real; each notes how it was called. */
 const SYSTEM_PROGRAMS = ['xdg-open', 'xdg-mime', 'pkexec', 'notify-send'];
