@@ -138,18 +138,23 @@ test('a payment link is offered to the send form only, and forgotten with its to
   });
   store.dispatch(handleCoinUri('litecoin:LAbc'));
   expect(store.getState().notifications).toEqual([]);
-  store.dispatch(handleCoinUri('bitcoin:bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq?amount=0.00000001'));
+  const link = 'bitcoin:bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq?amount=0.00000001';
+  store.dispatch(handleCoinUri(link));
   await expect.element(announced()).toHaveTextContent('0.00000001 Bitcoin');
   const fill = page.getByRole('button', { name: 'Autofill send form' });
   await expect.element(fill).not.toBeInTheDocument();
 
   await store.dispatch(goto('wallet-send', { symbol: 'btc', accountIndex: 0 }));
+  await expect.element(fill).toBeVisible();
+  await picture('payment-link');
   await fill.click();
+  // It would lie over the review of the payment, and ask for another one after that.
+  await expect.element(announced()).not.toBeInTheDocument();
   expect(store.getState().protocol.sendForm).toMatchObject({
     amount: '0.00000001',
     shouldFillSendForm: true,
   });
-  await picture('payment-link');
+  store.dispatch(handleCoinUri(link));
   await announced().getByRole('button', { name: 'Close' }).click();
   expect(store.getState().protocol.sendForm).toEqual({});
   await expect.element(page.getByText('No notifications yet')).toBeVisible();

@@ -2,6 +2,7 @@ import { CoinLogo } from '@orvel/components';
 import { Translation, type TranslationValues } from '@orvel/content';
 import { acquireDevice } from '../../actions/device/acquireDevice.ts';
 import { selectDevice } from '../../actions/device/selectDevice.ts';
+import { closeNotification } from '../../actions/notifications/notificationActions.ts';
 import { fillSendForm, PROTOCOL_TO_NETWORK, resetProtocol } from '../../actions/protocol/protocolActions.ts';
 import { goto } from '../../actions/router/goto.ts';
 import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
@@ -75,8 +76,8 @@ type CoinProtocolEntry = NotificationEntry & { type: 'coin-scheme-protocol' };
 
 /** Shows what a payment link asks for, and offers it to a send form of its coin. */
 export const WithCoinProtocolScheme = ({ View, ...props }: WrapperProps<CoinProtocolEntry>) => {
-  const actions = useActions({ fillSendForm, resetProtocol });
-  const { scheme, address, amount } = props.notification;
+  const actions = useActions({ closeNotification, fillSendForm, resetProtocol });
+  const { id, scheme, address, amount } = props.notification;
   const symbol = PROTOCOL_TO_NETWORK[scheme];
   const canFill = useSelector(
     ({ router, wallet }) =>
@@ -109,7 +110,10 @@ export const WithCoinProtocolScheme = ({ View, ...props }: WrapperProps<CoinProt
               label: 'TOAST_COIN_SCHEME_PROTOCOL_ACTION',
               variant: 'primary',
               position: 'bottom',
-              onClick: () => actions.fillSendForm(true),
+              onClick: () => {
+                actions.closeNotification(id);
+                actions.fillSendForm(true);
+              },
             }
           : undefined
       }

@@ -25,6 +25,9 @@ export const DEVICE_PROMPTS: Record<string, ComponentType<{ device: AppDevice }>
 
   ButtonRequest_ConfirmOutput: ReviewTransaction,
   ButtonRequest_SignTx: ReviewTransaction,
+  ButtonRequest_FeeOverThreshold: ReviewTransaction,
+  // A request without a code, which only a payment has a dialog for.
+  '': ReviewTransaction,
 
   ButtonRequest_FirmwareCheck: ConfirmFingerprint,
 

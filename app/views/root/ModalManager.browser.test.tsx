@@ -6,6 +6,8 @@ import { showAddress } from '../../actions/receive/showAddress.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { createAccount, createDevice, createFeatures } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
+import { selecting } from '../../testing/sendState.ts';
+import { SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { ModalManager } from './ModalManager.tsx';
 
 const ilvar = { features: createFeatures({ major_version: 1 }) };
@@ -144,6 +146,30 @@ test.each([true, false])(
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   },
 );
+
+test("the review of a payment stays when the device warns of the fee, or doesn't say what it asks about", async () => {
+  const { ask, store } = await show();
+  await store.dispatch({ type: '@account/update-selected-account', payload: selecting(createAccount()) });
+  const outputs = [{ address: ADDRESS, amount: '1000', script_type: 'PAYTOADDRESS' as const }];
+  await store.dispatch({
+    type: '@send/request-sign-transaction',
+    payload: {
+      formValues: SEND_FORM_DEFAULTS,
+      transactionInfo: {
+        type: 'final',
+        totalSpent: '901000',
+        fee: '900000',
+        feePerByte: '9000',
+        bytes: 100,
+        transaction: { inputs: [], outputs, outputsPermutation: [0] },
+      },
+    },
+  });
+  for (const code of ['ButtonRequest_ConfirmOutput', 'ButtonRequest_FeeOverThreshold', undefined]) {
+    await ask('ui-button', { code });
+    await expect.element(page.getByTestId('@send/review')).toHaveTextContent(ADDRESS);
+  }
+});
 
 test('without its device an address is shown on request only, and can not be copied', async () => {
   const { store, picture } = await show({ connected: false, available: false });
