@@ -16,6 +16,12 @@ export const DEVICE_LOCKING_METHODS = [
   'rippleSignTransaction',
   'backupDevice',
   'recoveryDevice',
+  'resetDevice',
+  'wipeDevice',
+  'signMessage',
+  'verifyMessage',
+  'ethereumSignMessage',
+  'ethereumVerifyMessage',
 ] as const;
 
 /** The client with calls that hold the device lock until they end, in whatever way. */

@@ -45,6 +45,7 @@ test('wiping needs both points, and warns of a missing backup', async () => {
   const screen = await renderScreen(
     <WipeDeviceModal type="wipe-device" onCancel={() => {}} />,
     withFeatures({ unfinished_backup: true }),
+    { answers: { wipeDevice: () => new Promise(() => {}) } },
   );
   await expect.element(screen.getByRole('alert')).toHaveTextContent('Device Mine is not backed up');
   const wipe = screen.getByRole('button', { name: 'Wipe memory' });
@@ -53,6 +54,8 @@ test('wiping needs both points, and warns of a missing backup', async () => {
   await screen.getByText('I understand this action does not').click();
   await expect.element(wipe).toBeEnabled();
   await screen.picture('wipe');
+  await wipe.dblClick();
+  expect(screen.store.calls.map(({ method }) => method)).toEqual(['wipeDevice']);
 });
 
 test('only another level of safety checks is sent to the device', async () => {
