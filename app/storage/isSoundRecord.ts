@@ -31,7 +31,8 @@ export const isSoundRecord = (value: unknown, name = ''): boolean => {
   if (kind) return CHECKS[kind](value);
   if (Array.isArray(value))
     return value.every((entry) => isSoundRecord(entry, name === 'addresses' ? 'address' : ''));
-  if (typeof value !== 'object') return true;
+  // Rates are only let in as numbers, and there are many of them.
+  if (typeof value !== 'object' || name === 'rates') return true;
   for (const field in value)
     if (!isSoundRecord((value as Record<string, unknown>)[field], field)) return false;
   return true;

@@ -20,8 +20,8 @@ import { readTokenFields } from './transformTokenInfo.ts';
 
 const isText = (value: unknown) => typeof value === 'string';
 
-const readEntry = (entry: Fields): TallymoorTxEntry => ({
-  n: readCount(entry.n),
+const readEntry = (entry: Fields, index: number): TallymoorTxEntry => ({
+  n: readCount(entry.n) ?? index,
   txid: readId(entry.txid),
   vout: readCount(entry.vout),
   // A note to the chain stands here as well, in its sender's words.
