@@ -11,8 +11,9 @@ import { isTxPending } from './txStatus.ts';
 type TxEntry = AccountTransaction['details']['vout'][number];
 type Address = NonNullable<Account['addresses']>['change'][number];
 
-const findAddress = (addresses: readonly Address[], entry: TxEntry) =>
-  addresses.find(({ address }) => entry.addresses?.includes(address));
+/** One with several addresses belongs to none of them. */
+const findAddress = (addresses: readonly Address[], { addresses: [only, ...others] = [] }: TxEntry) =>
+  others.length ? undefined : addresses.find(({ address }) => address === only);
 
 /** From the script: the text that the backend shows in its place has lost bytes. */
 const readData = ({ hex = '', value = '0' }: TxEntry): RbfOutput[] => {
@@ -28,10 +29,10 @@ const getBitcoinParams = (transaction: AccountTransaction, account: Account): Rb
 
   const utxo = details.vin.flatMap((input): Utxo[] => {
     const address = findAddress(own, input);
-    if (!address || !input.txid) return [];
+    if (!address || !input.txid || !input.value) return [];
     return [
       {
-        amount: input.value ?? '0',
+        amount: input.value,
         txid: input.txid,
         vout: input.vout ?? 0,
         address: address.address,
@@ -45,9 +46,9 @@ const getBitcoinParams = (transaction: AccountTransaction, account: Account): Rb
 
   let changeAddress: Address | undefined;
   const outputs = details.vout.flatMap((output): RbfOutput[] => {
-    const [address = ''] = output.addresses ?? [];
     if (!output.isAddress) return readData(output);
-    const amount = output.value ?? '0';
+    const { addresses: [address, ...others] = [], value: amount } = output;
+    if (!address || others.length || !amount) return [];
     const formattedAmount = formatNetworkAmount(amount, account.symbol);
     const ownChange = findAddress(change, output);
     changeAddress = ownChange ?? changeAddress;

@@ -143,6 +143,14 @@ test.each<[string, Partial<AccountTransaction>]>([
     { details: { ...sent.details, vout: [{ addresses: ['OP_RETURN (hi)'], isAddress: false }] } },
   ],
   [
+    'pays to several keys at once',
+    { details: { ...sent.details, vout: [{ addresses: ['change', 'b'], isAddress: true, value: '5' }] } },
+  ],
+  [
+    'pays nobody knows how much',
+    { details: { ...sent.details, vout: [{ addresses: ['target'], isAddress: true }] } },
+  ],
+  [
     'has data in two pieces',
     { details: { ...sent.details, vout: [{ hex: '6a01680169', isAddress: false }] } },
   ],
