@@ -51,9 +51,16 @@ export const fetchMetadata =
         dispatch(showLabels(file, result.payload, '@metadata/account-loaded'));
       return result;
     };
+    const details = await provider.getProviderDetails();
+    if (!details.success && details.code === 'AUTH_ERROR') {
+      // No refresh would bring the sign-in back. The labels stay: they are still in the drive's files.
+      if (provider !== dispatch(getProvider())) return;
+      dispatch(dropProvider(false));
+      if (!isRefresh) dispatch(handleMetadataError(details, MetadataErrorMessage.LOAD));
+      return;
+    }
     // A drive that is out of reach is tried again at the next refresh.
-    const isReachable = (await provider.getProviderDetails()).success;
-    const files = isReachable ? dispatch(listFiles(deviceState)) : [];
+    const files = details.success ? dispatch(listFiles(deviceState)) : [];
     const results = await Promise.all(files.map((file) => dispatch(enqueueForFile(file, () => load(file)))));
     if (!isActive()) return;
 

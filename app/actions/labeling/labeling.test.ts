@@ -178,6 +178,20 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
     expect(await world.services.control(type, 'countTokens')).toBe(1);
     expect(vi.getTimerCount()).toBe(0);
   });
+
+  test('a sign-in that the drive has ended is given up, and the labels stay', async () => {
+    const computer = await openComputer(type);
+    await computer.dispatch(addMetadata(account('Home')));
+    const restarted = createComputer(computer.getState().metadata.provider);
+    await world.services.control(type, 'forgetTokens');
+    await computer.dispatch(fetchMetadata(deviceState, true));
+    await restarted.dispatch(initMetadata());
+    expect([computer.errors(), computer.labels().accountLabel]).toEqual([[], 'Home']);
+    expect(restarted.errors()).toEqual([
+      expect.stringMatching(/^Failed to load labeling data: .*has expired/),
+    ]);
+    for (const { getState } of [computer, restarted]) expect(getState().metadata.provider).toBeUndefined();
+  });
 });
 
 test('a slow refresh doesn’t undo an edit', async () => {
