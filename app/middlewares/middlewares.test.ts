@@ -85,6 +85,32 @@ test('a wallet takes its notifications along when it is forgotten', () => {
   dispatch({ type: 'device-disconnect', payload: createReport() });
   dispatch({ type: 'device-connect', payload: createReport() });
   expect(types(store)).toEqual(['device-connect']);
+
+  dispatch(forgetDevice(getState().devices.find(({ id }) => id === 'A')!));
+  expect(types(store)).toEqual([]);
+});
+
+test('the log forgets a wallet with the application', () => {
+  const { dispatch, getState } = createTestStore();
+  const open = (id: string) => {
+    const deviceState = `${id}@${id}:1`;
+    dispatch({ type: 'device-connect', payload: createReport({ id, path: id }) });
+    const payload = getState().devices.find((device) => device.id === id)!;
+    dispatch({ type: '@orvel/auth-device', payload, state: deviceState });
+    const account = createAccount({ deviceState, descriptor: `xpub of ${id}` });
+    dispatch({ type: '@account/create', payload: account });
+    dispatch({ type: '@account/update', payload: account });
+    dispatch({ type: '@transaction/add', account, transactions: [createTransaction()] });
+    dispatch({ type: '@account/update-selected-account', payload: { status: 'loaded', account } as never });
+    dispatch({ type: '@discovery/complete', payload: { deviceState } as never });
+    return deviceState;
+  };
+  const [kept, forgotten] = [open('A'), open('B')];
+  const getLog = () => JSON.stringify(getState().log);
+  expect(getLog()).toContain(forgotten);
+  dispatch(forgetDevice(getState().devices.find(({ state }) => state === forgotten)!));
+  expect(getLog()).not.toMatch(/xpub of B|B@B/);
+  expect(getLog()).toContain(kept);
 });
 
 test('a device that nobody has acquired is told of once', () => {

@@ -68,14 +68,8 @@ const respond = (action: AppAction, before: AppState): Thunk | undefined => {
       return removeOfDevices(
         before.devices.filter(({ path, remember }) => path === action.payload.path && !remember),
       );
-    case '@orvel/forget-device': {
-      const { path, instance } = action.payload;
-      return removeOfDevices(
-        before.devices.filter(
-          (wallet) => wallet.path === path && wallet.instance === instance && !wallet.remember,
-        ),
-      );
-    }
+    case '@orvel/forget-device':
+      return removeOfDevices([action.payload]);
     case '@transaction/remove':
       return removeOfTransactions(action.txs.map(({ txid }) => txid));
     case '@account/remove':

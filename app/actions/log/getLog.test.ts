@@ -17,6 +17,7 @@ const report = createReport({
 });
 const device = createDevice({
   ...report,
+  remember: true,
   buttonRequests: [{ code: 'ButtonRequest_Address', data: { address: 'secret address' } }],
   metadata: { status: 'enabled', key: 'secret', aesKey: 'secret', fileName: 'secret', walletLabel: 'secret' },
 });

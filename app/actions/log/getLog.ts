@@ -50,6 +50,7 @@ export const getLog =
     getState().log.entries.map(({ time, action }) => {
       const { type } = action;
       const redact = (excludeBalanceRelated ? BALANCE_RELATED : SECRETS)[type as ActionType];
-      if (redact) return { type, time, action: { ...action, payload: redact(action.payload as never) } };
+      if (redact && 'payload' in action)
+        return { type, time, action: { ...action, payload: redact(action.payload as never) } };
       return Object.keys(action).length > 1 ? { type, time, action } : { type, time };
     });
