@@ -42,6 +42,8 @@ export const desktopApi = {
     toggleTor: 'tor/toggle',
     setTorAddress: 'tor/set-address',
     clearStore: 'store/clear',
+    clearProfile: 'profile/clear',
+    clearOldDatabase: 'profile/clear-old-database',
     expectReturn: 'server/expect-return',
   },
   requests: {

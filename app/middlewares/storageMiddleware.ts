@@ -3,9 +3,11 @@ import type { AppState } from '../state/AppState.ts';
 import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
 import type { Change } from '../storage/DatabaseSchema.ts';
+import { getRemovalNote } from '../storage/finishRemovals.ts';
 import { sealChanges } from '../storage/secrets.ts';
 import {
   removeFiatRate,
+  removeStrayRates,
   saveAnalytics,
   saveCoinmarketTrade,
   saveFiatRates,
@@ -19,10 +21,10 @@ import {
   forgetDeviceInstance,
   rememberDevice,
   removeAccount,
+  removeAccountTransactions,
   removeFormDraft,
   removeSendFormDraft,
   saveAccounts,
-  saveAccountTransactions,
   saveDevice,
   saveDiscovery,
   saveFormDraft,
@@ -64,9 +66,14 @@ const storeGraph = (state: AppState, { payload }: { payload: { account: AccountI
 const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>) => Change[] } = {
   '@orvel/remember-device': (state, { payload }) => {
     const device = findRemembered(state, payload.state);
-    return device ? rememberDevice(device, state.wallet) : forgetDeviceInstance(payload);
+    return device
+      ? [...rememberDevice(device, state.wallet), ...saveFiatRates(state)]
+      : [...forgetDeviceInstance(payload), ...removeStrayRates(state)];
   },
-  '@orvel/forget-device': (_, { payload }) => forgetDeviceInstance(payload),
+  '@orvel/forget-device': (state, { payload }) => [
+    ...forgetDeviceInstance(payload),
+    ...removeStrayRates(state),
+  ],
   '@orvel/update-selected-device': (state, { payload }) => storeDevice(state, payload.state),
   '@metadata/set-device-metadata': (state, { payload }) => storeDevice(state, payload.deviceState),
   '@metadata/wallet-loaded': (state, { payload }) => storeDevice(state, payload.deviceState),
@@ -110,7 +117,7 @@ const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>)
   '@orvel/set-theme': saveOrvelSettings,
   '@orvel/set-autodetect': saveOrvelSettings,
 
-  '@rate/update': saveFiatRates,
+  '@rate/update': (state) => [...saveFiatRates(state), ...removeStrayRates(state)],
   '@rate/remove': (_, { payload }) => removeFiatRate(payload),
   '@coinmarket-common/save_trade': (_, trade) => saveCoinmarketTrade(trade),
 
@@ -131,10 +138,10 @@ const getChanges = (state: AppState, action: AppAction): Change[] =>
   [];
 
 /** Of a wallet that was never remembered not even the removal may be noted on disk. */
-const forgetsRemembered = (state: AppState, action: AppAction) =>
-  (action.type === '@orvel/forget-device' ||
-    (action.type === '@orvel/remember-device' && !action.remember)) &&
-  !!findRemembered(state, action.payload.state);
+const findForgotten = (state: AppState, action: AppAction) =>
+  action.type === '@orvel/forget-device' || (action.type === '@orvel/remember-device' && !action.remember)
+    ? findRemembered(state, action.payload.state)?.state
+    : undefined;
 
 /** Keeps in the database what has to be there after a restart. No action waits for a write. */
 export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) => {
@@ -142,6 +149,8 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
 
   /** The lists that the stored rows were made of. */
   let stored: TransactionMap = {};
+  /** The order of the first row, by the account's key. */
+  let firstOrders: Record<string, number> = {};
   /** Keys of accounts that have missed a write, and whose rows therefore have to be written anew. */
   const outdated = new Set<string>();
 
@@ -161,16 +170,20 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
       if (before[key] === stored[key]) continue;
       const account = stored[key]?.find(Boolean) ?? before[key]?.find(Boolean);
       if (!account || !findRemembered(state, account.deviceState)) continue;
-      const changes = outdated.delete(key)
-        ? saveAccountTransactions(account, stored)
-        : diffTransactions(before[key] ?? [], stored[key] ?? []);
-      write(changes, undefined, [key]);
+      const isOutdated = outdated.delete(key);
+      const [old = [], order] = isOutdated ? [] : [before[key], firstOrders[key]];
+      const { changes, first } = diffTransactions(old, stored[key] ?? [], order);
+      firstOrders[key] = first;
+      write(isOutdated ? [...removeAccountTransactions(account), ...changes] : changes, undefined, [key]);
     }
   };
 
   return (next) => (action) => {
-    if (action.type === '@storage/loaded') stored = action.payload.wallet.transactions.transactions;
-    const isForgetting = forgetsRemembered(getState(), action);
+    if (action.type === '@storage/loaded') {
+      stored = action.payload.wallet.transactions.transactions;
+      firstOrders = { ...action.firstOrders };
+    }
+    const forgotten = findForgotten(getState(), action);
     const result = next(action);
     const state = getState();
     // Defaults must not take the place of records that weren't read.
@@ -178,11 +191,16 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
 
     storeTransactions(state);
     const changes = getChanges(state, action);
-    if (isForgetting && changes.every((change) => !('value' in change)))
-      db.removeDurably(changes).catch((error) => console.error('Storage: Removing failed:', error));
-    else if (action.type === '@orvel/remember-device')
+    if (forgotten && changes.every((change) => !('value' in change)))
+      db.removeDurably(changes, getRemovalNote(db, forgotten)).catch((error) =>
+        console.error('Storage: Removing failed:', error),
+      );
+    else if (action.type === '@orvel/remember-device') {
+      // All of its rows are written anew.
+      for (const key of Object.keys(stored))
+        if (key.endsWith(`-${action.payload.state}`)) delete firstOrders[key];
       write(changes, 'Remember device:', Object.keys(stored));
-    else write(changes);
+    } else write(changes);
     return result;
   };
 };

@@ -35,6 +35,10 @@ export interface DesktopApi {
   appFocus(): void;
   clientReady(): void;
   clearStore(): void;
+  /** Deletes all that the page has stored before the program starts again. */
+  clearProfile(): void;
+  /** The same for what the page has stored outside of buckets. */
+  clearOldDatabase(): void;
   themeChange(theme: 'light' | 'dark'): void;
   themeSystem(): void;
 

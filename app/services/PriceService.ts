@@ -20,7 +20,8 @@ export const createFetchRates = (base = COINGECKO_API_BASE_URL): FetchRates => {
 
   const get = async (path: string): Promise<Answer> => {
     try {
-      const response = await fetch(base + path, { signal: AbortSignal.timeout(TIMEOUT) });
+      // The browser's cache would tell which tokens somebody holds and when they were paid.
+      const response = await fetch(base + path, { signal: AbortSignal.timeout(TIMEOUT), cache: 'no-store' });
       if (response.ok) return await response.json();
       console.warn(`Fiat rates failed to fetch: ${response.status}`);
     } catch (error) {

@@ -39,7 +39,11 @@ export interface DatabaseSchema extends DBSchema {
   sendFormDrafts: { key: string; value: SendFormValues };
   /** By the symbol, for a token with its address. */
   fiatRates: { key: string; value: CoinFiatRates };
-  analytics: { key: 'orvel'; value: Partial<Pick<AnalyticsState, 'enabled' | 'instanceId' | 'confirmed'>> };
+  /** "remains" is there when the database's files still hold a wallet that was removed from it. */
+  analytics: {
+    key: 'orvel' | 'remains';
+    value: Partial<Pick<AnalyticsState, 'enabled' | 'instanceId' | 'confirmed'>>;
+  };
   graph: { key: AccountPath; value: GraphData; indexes: { accountKey: AccountPath; deviceState: string } };
   coinmarketTrades: { key: string; value: CoinmarketTrade };
   metadata: { key: 'state'; value: Pick<MetadataState, 'provider' | 'enabled'> };

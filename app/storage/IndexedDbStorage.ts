@@ -1,17 +1,11 @@
-import { deleteDB, type IDBPDatabase, type IDBPTransaction, openDB, unwrap } from 'idb';
+import { openDB, unwrap } from 'idb';
 import { getUserAgent } from '../utils/env/environment.ts';
 import { applyChanges } from './applyChanges.ts';
-import type { Change, DatabaseSchema, IndexOf, KeyOf, StoreName, ValueOf } from './DatabaseSchema.ts';
-
-export type Connection = IDBPDatabase<DatabaseSchema>;
-export type UpgradeTransaction = IDBPTransaction<DatabaseSchema, StoreName[], 'versionchange'>;
-
-export type Upgrade = (
-  db: Connection,
-  oldVersion: number,
-  newVersion: number | null,
-  transaction: UpgradeTransaction,
-) => Promise<void> | void;
+import { draftCopy, finishCopy } from './copyDatabase.ts';
+import type { Change, IndexOf, KeyOf, StoreName, ValueOf } from './DatabaseSchema.ts';
+import { type Connection, openIn, type Upgrade } from './openIn.ts';
+import { deleteDatabase, deletePlace, findPlace, openNextPlace, type Place } from './places.ts';
+import { readChunks } from './readChunks.ts';
 
 export interface ChangeMessage {
   store: StoreName;
@@ -38,6 +32,8 @@ export class IndexedDbStorage {
   blocked = false;
   /** Another page waits for a newer version. */
   blocking = false;
+  /** Settles when nothing of what was removed before this start is left in the files. */
+  renewal?: Promise<void>;
   readonly broadcastChannel = new BroadcastChannel('storageChangeEvent');
 
   readonly dbName: string;
@@ -48,6 +44,8 @@ export class IndexedDbStorage {
   onBlocking?: () => void;
 
   #availability?: Promise<boolean>;
+  #place?: Place;
+  #writtenDuringMove?: Change[][];
   #opening?: Promise<Connection>;
   #isRemoved = false;
   /** Settles when the last write has begun its transaction; from there on the database keeps the order. */
@@ -111,8 +109,10 @@ export class IndexedDbStorage {
   }
 
   async #open(): Promise<Connection> {
+    this.#place ??= await findPlace(this.dbName);
+    const { factory } = this.#place;
     try {
-      this.db = await openDB<DatabaseSchema>(this.dbName, this.version, {
+      this.db = await openIn(factory, this.dbName, this.version, {
         upgrade: (db, oldVersion, newVersion, transaction) => {
           transaction.done.catch(() => {}); // The opening fails with it.
           const run = async () => this.onUpgrade(db, oldVersion, newVersion, transaction);
@@ -141,12 +141,47 @@ export class IndexedDbStorage {
       return this.db;
     } catch (error) {
       if ((error as Error).name === 'VersionError') {
-        await deleteDB(this.dbName);
+        await deleteDatabase(factory, this.dbName);
         console.warn('IndexedDB was deleted because your version is higher than it should be (downgrade)');
         this.onDowngrade();
       }
       throw error;
     }
+  }
+
+  /** Its files can be deleted. Known once the database is open. */
+  get isInBucket(): boolean {
+    return !!this.#place?.bucket;
+  }
+
+  /**
+   * Moves the database to new files and deletes the old ones, which still hold what was removed from it. Meanwhile it
+   * stays in use, and if the move fails or is cut short, it stays where it is.
+   */
+  async renewFiles(): Promise<void> {
+    const from = await this.getDB();
+    const place = this.#place!;
+    const next = await openNextPlace(this.dbName, place);
+    if (!next) return;
+    const missing: Change[][] = [];
+    this.#writtenDuringMove = missing;
+    try {
+      const draft = await draftCopy(from, next.factory, this.onUpgrade);
+      const moved = this.#lastBegun.then(async () => {
+        // It ends behind every write that has begun; later ones wait.
+        await from.transaction([...from.objectStoreNames], 'readwrite').done;
+        if (!(await this.isAccessible())) throw new Error('The database is no longer in use');
+        await finishCopy(draft, next.factory, this.version, missing.flat());
+        from.close();
+        this.#place = next;
+        this.#opening = undefined;
+      });
+      this.#lastBegun = moved.catch(() => {});
+      await moved;
+    } finally {
+      this.#writtenDuringMove = undefined;
+    }
+    await deletePlace(place, this.dbName);
   }
 
   /**
@@ -160,26 +195,17 @@ export class IndexedDbStorage {
   }
 
   /**
-   * For removals that must hold although the window is closed at once, which waits for no transaction. They are
-   * noted until they are made, and `resumeRemovals` makes them at the next start.
+   * For the removal of a wallet, which must hold although the window is closed at once: that waits for no transaction.
+   * It is noted until it is made, and `finishRemovals` makes it at the next start.
    */
-  async removeDurably(changes: Change[], note = `${this.#notePrefix}${crypto.randomUUID()}`): Promise<void> {
-    const written = this.write(changes);
+  async removeDurably(changes: Change[], note: string): Promise<void> {
+    const written = this.write([...changes, { store: 'analytics', op: 'put', key: 'remains', value: {} }]);
     try {
-      localStorage.setItem(note, JSON.stringify(changes));
+      localStorage.setItem(note, '');
     } finally {
       await written;
       localStorage.removeItem(note);
     }
-  }
-
-  async resumeRemovals(): Promise<void> {
-    const notes = Object.entries(localStorage).filter(([name]) => name.startsWith(this.#notePrefix));
-    await Promise.all(notes.map(([name, changes]) => this.removeDurably(JSON.parse(changes), name)));
-  }
-
-  get #notePrefix() {
-    return `${this.dbName}/removal/`;
   }
 
   async #write(changes: Change[] | Promise<Change[]>): Promise<IDBValidKey[]> {
@@ -187,7 +213,13 @@ export class IndexedDbStorage {
     const begun = Promise.all([changes, previous]).then(async ([list]) => {
       if (!list.length || !(await this.isAccessible())) return undefined;
       const stores = [...new Set(list.map(({ store }) => store))];
-      return { outcome: applyChanges(unwrap(await this.getDB()).transaction(stores, 'readwrite'), list) };
+      const transaction = unwrap(await this.getDB()).transaction(stores, 'readwrite');
+      return {
+        outcome: applyChanges(transaction, list).then((outcome) => {
+          this.#writtenDuringMove?.push(list);
+          return outcome;
+        }),
+      };
     });
     this.#lastBegun = Promise.allSettled([previous, begun]).then(() => undefined);
     const outcome = await (await begun)?.outcome;
@@ -253,7 +285,11 @@ export class IndexedDbStorage {
     { key, offset = 0, count, reverse }: Filters = {},
   ): Promise<ValueOf<Store>[]> {
     const db = await this.#read();
-    if (!index) return db.getAll(store);
+    if (!index) {
+      const chunks: ValueOf<Store>[][] = [];
+      for await (const { values } of readChunks(db, store)) chunks.push(values);
+      return chunks.flat();
+    }
     if (key === undefined) {
       const records = await db.getAllFromIndex(store, index);
       return reverse ? records.reverse() : records;
@@ -279,7 +315,8 @@ export class IndexedDbStorage {
     this.#isRemoved = true;
     this.db?.close();
     try {
-      await deleteDB(this.dbName);
+      this.#place ??= await findPlace(this.dbName);
+      await deletePlace(this.#place, this.dbName);
     } catch (error) {
       // It is still there, so it stays in use.
       this.#isRemoved = false;

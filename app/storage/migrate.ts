@@ -3,12 +3,8 @@ import { getAccountKey } from '../utils/account/accountIdentity.ts';
 import { Decimal } from '../utils/amount/Decimal.ts';
 import { formatTxDetails } from '../utils/transaction/formatTxDetails.ts';
 import type { StoreName, ValueOf } from './DatabaseSchema.ts';
-import {
-  type Connection,
-  IndexedDbStorage,
-  type Upgrade,
-  type UpgradeTransaction,
-} from './IndexedDbStorage.ts';
+import { IndexedDbStorage } from './IndexedDbStorage.ts';
+import type { Connection, Upgrade, UpgradeTransaction } from './openIn.ts';
 
 type KeyPath = string | string[];
 

@@ -3,7 +3,7 @@ import type { Account } from '../state/wallet/Account.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
 import { isSoundRecord } from './isSoundRecord.ts';
 import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
-import { buildTransactionMap } from './transactionRows.ts';
+import { buildTransactionMap, findFirstOrders } from './transactionRows.ts';
 
 const toRecord = <Value>(items: { key: string; value: Value }[]): Record<string, Value> =>
   Object.fromEntries(items.map(({ key, value }) => [key, value]));
@@ -61,9 +61,11 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
     messageSystem: db.getItemByPK('messageSystem', 'orvel'),
     sendFormDrafts: db.getItemsWithKeys('sendFormDrafts').then(toRecord),
     formDrafts: db.getItemsWithKeys('formDrafts').then(toRecord),
-    transactions: db
-      .getItemsExtended('txs')
-      .then((rows) => buildTransactionMap(rows.filter(({ tx }) => isSoundRecord(tx)))),
+    transactions: db.getItemsExtended('txs').then((rows) => {
+      const firstOrders = findFirstOrders(rows);
+      const sound = rows.filter(({ tx }) => isSoundRecord(tx));
+      return { firstOrders, map: buildTransactionMap(sound, firstOrders) };
+    }),
   });
 };
 

@@ -30,8 +30,23 @@ export const saveMessageSystem = ({ messageSystem }: AppState): Change[] => {
 const getRateKey = ({ symbol, tokenAddress }: FiatTicker) =>
   tokenAddress ? `${symbol}-${tokenAddress}` : symbol;
 
-export const saveFiatRates = ({ wallet }: AppState): Change[] =>
-  wallet.fiat.coins.map((value) => ({ store: 'fiatRates', op: 'put', key: getRateKey(value), value }));
+/** A token's contract would tell of a wallet that isn't remembered. */
+const isRateKept = ({ devices, wallet }: AppState, { mainNetworkSymbol, tokenAddress }: FiatTicker) =>
+  !tokenAddress ||
+  wallet.accounts.some(
+    ({ symbol, tokens, deviceState }) =>
+      symbol === mainNetworkSymbol &&
+      tokens?.some(({ address }) => address === tokenAddress) &&
+      devices.some(({ state, remember }) => remember && state === deviceState),
+  );
+
+export const saveFiatRates = (state: AppState): Change[] =>
+  state.wallet.fiat.coins
+    .filter((rates) => isRateKept(state, rates))
+    .map((value) => ({ store: 'fiatRates', op: 'put', key: getRateKey(value), value }));
+
+export const removeStrayRates = (state: AppState): Change[] =>
+  state.wallet.fiat.coins.filter((rates) => !isRateKept(state, rates)).flatMap(removeFiatRate);
 
 export const removeFiatRate = (ticker: FiatTicker): Change[] => [
   { store: 'fiatRates', op: 'delete', key: getRateKey(ticker) },

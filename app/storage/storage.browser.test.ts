@@ -13,11 +13,13 @@ import { removeDatabase } from '../actions/storage/removeDatabase.ts';
 import { setLocalCurrency } from '../actions/wallet/walletSettingsActions.ts';
 import { createDeferred } from '../state/createDeferred.ts';
 import type { Account } from '../state/wallet/Account.ts';
+import type { FiatTicker } from '../state/wallet/FiatState.ts';
 import type { SendFormValues } from '../state/wallet/SendState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { createPage, createStoredApp, type StoredApp } from '../testing/createStoredApp.ts';
 import { createAccount, createTransaction } from '../testing/records.ts';
 import { getAccountIdentity } from '../utils/account/accountIdentity.ts';
+import { findPlace } from './places.ts';
 import type { Keyring } from './secrets.ts';
 
 const MINE = 'mine@A:1';
@@ -65,10 +67,16 @@ const createToken = () => ({
 const remember = (app: StoredApp, deviceState = MINE) =>
   app.dispatch(toggleRememberDevice(app.findWallet(deviceState)));
 
+const updateRate = ({ dispatch }: StoredApp, ticker: FiatTicker) =>
+  dispatch({ type: '@rate/update', ticker, payload: { symbol: ticker.symbol, ts: 1, rates: { usd: 2 } } });
+
 /** Gives a wallet one of everything. */
-const use = ({ dispatch, addPage }: StoredApp, deviceState = MINE): Account => {
+const use = (app: StoredApp, deviceState = MINE): Account => {
+  const { dispatch, addPage } = app;
   const metadata = { ...createAccount().metadata, aesKey: 'secret of the account' };
+  const address = `contract of ${deviceState}`;
   const account = createAccount({
+    tokens: [{ type: 'ERC20', address, decimals: 0 }],
     deviceState,
     descriptor: `xpub of ${deviceState.split('@')[0]}`,
     metadata,
@@ -98,6 +106,7 @@ const use = ({ dispatch, addPage }: StoredApp, deviceState = MINE): Account => {
   dispatch({ type: '@discovery/update', payload: { deviceState, status: DiscoveryStatus.COMPLETED } });
   dispatch({ type: '@account/create', payload: account });
   addPage(account, 1);
+  updateRate(app, { symbol: 'usdt', mainNetworkSymbol: symbol, tokenAddress: address });
   dispatch({
     type: '@graph/account-graph-success',
     payload: { account: getAccountIdentity(account), data: [], isLoading: false, error: false },
@@ -197,14 +206,8 @@ test.each(['before', 'after'])(
 
 test('settings, rates and choices are kept without any wallet', async () => {
   const app = await start();
-  const token = { symbol: 'usdt', mainNetworkSymbol: 'eth', tokenAddress: '0x1' };
-  for (const ticker of [{ symbol: 'btc' }, token, { ...token, tokenAddress: '0x2' }])
-    app.dispatch({
-      type: '@rate/update',
-      ticker,
-      payload: { symbol: ticker.symbol, ts: 1, rates: { usd: 2 } },
-    });
-  app.dispatch({ type: '@rate/remove', payload: token });
+  for (const symbol of ['btc', 'eth']) updateRate(app, { symbol });
+  app.dispatch({ type: '@rate/remove', payload: { symbol: 'eth' } });
   app.dispatch(setTheme('dark'));
   app.dispatch(setFlag('initialRun', false));
   app.dispatch(setDebugMode({ showDebugMenu: true, bridgeDevMode: true }));
@@ -217,7 +220,7 @@ test('settings, rates and choices are kept without any wallet', async () => {
     settings: { theme: { variant: 'dark' }, debug: { showDebugMenu: true, bridgeDevMode: false } },
   });
   expect(wallet.settings.localCurrency).toBe('czk');
-  expect(wallet.fiat.coins).toMatchObject([{ symbol: 'btc' }, { tokenAddress: '0x2' }]);
+  expect(wallet.fiat.coins).toMatchObject([{ symbol: 'btc' }]);
   expect(messageSystem.dismissedMessages.hello?.banner).toBe(true);
 });
 
@@ -262,12 +265,16 @@ test('a new page writes its own rows only, and every change of the list reaches 
   const { app, account } = await startRemembered();
   await app.settle();
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+  const countRows = () =>
+    put.mock.contexts.filter((store) => (store as IDBObjectStore).name === 'txs').length;
   app.addPage(account, 2);
   await app.settle();
-  expect(put).toHaveBeenCalledTimes(25);
+  expect(countRows()).toBe(25);
 
   const [first, second, third] = createPage(account, 1);
   app.dispatch({ type: '@transaction/add', account, transactions: [{ ...first!, txid: 'newest' }] });
+  await app.settle();
+  expect(countRows()).toBe(26);
   app.dispatch({ type: '@transaction/remove', account, txs: [second!] });
   app.dispatch({
     type: '@transaction/replace',
@@ -357,7 +364,7 @@ test.each([
   remember(app, OTHER);
   use(app, OTHER);
   const everywhere = await search(app, 'mine');
-  expect(everywhere).toHaveLength(8);
+  expect(everywhere).toHaveLength(9);
 
   app.dispatch(forget(app.findWallet(MINE)));
   expect(await search(app, 'mine')).toEqual(['coinmarketTrades']);
@@ -380,6 +387,29 @@ test('a wallet that is not remembered leaves only its trades, even while a remem
   app.openWallet(OTHER);
   use(app, OTHER);
   expect(await search(app, 'other')).toEqual(['coinmarketTrades']);
+});
+
+test('what changes while the database moves to new files is there afterwards', async () => {
+  const { app, account } = await startRemembered();
+  app.openWallet(OTHER);
+  remember(app, OTHER);
+  use(app, OTHER);
+  await app.settle();
+  const moved = app.db.renewFiles();
+  for (let page = 2; page <= 20; page++) {
+    app.addPage(account, page);
+    if (page === 5) app.dispatch(forgetDevice(app.findWallet(OTHER)));
+    if (page === 10) app.dispatch({ type: '@transaction/remove', account, txs: createPage(account, 3) });
+    await app.db.getItemByPK('walletSettings', 'wallet');
+  }
+  await moved;
+  app.dispatch(setTheme('dark'));
+
+  const next = await restart(app);
+  const { wallet, orvel } = next.getState();
+  expect(wallet.transactions.transactions).toEqual(app.getState().wallet.transactions.transactions);
+  expect(orvel.settings.theme.variant).toBe('dark');
+  expect(await search(next, 'other')).toEqual(['coinmarketTrades']);
 });
 
 test('a removed account takes its transactions, graph and drafts along', async () => {
@@ -420,6 +450,11 @@ test.each([forgetDevice, toggleRememberDevice])(
   },
 );
 
+const isStored = async ({ db: { dbName } }: StoredApp) => {
+  const { factory } = await findPlace(dbName);
+  return (await factory.databases()).some(({ name }) => name === dbName);
+};
+
 test('clearing the storage forgets the wallets, and no late write brings the database back', async () => {
   const { app } = await startRemembered();
   await app.dispatch(removeDatabase());
@@ -427,18 +462,18 @@ test('clearing the storage forgets the wallets, and no late write brings the dat
   await app.db.write([]);
   expect(app.findWallet(MINE)).toBeUndefined();
   expect(app.toasts.map(({ entry }) => entry.type)).toContain('clear-storage');
-  expect((await indexedDB.databases()).map(({ name }) => name)).not.toContain(app.db.dbName);
+  expect(await isStored(app)).toBe(false);
 });
 
 test('a storage that could not be cleared says so, and can be cleared at the next try', async () => {
-  const { app } = await startRemembered();
-  const names = async () => (await indexedDB.databases()).map(({ name }) => name);
-  vi.spyOn(indexedDB, 'deleteDatabase').mockImplementationOnce(() => {
+  const app = createStoredApp(crypto.randomUUID());
+  await app.start();
+  vi.spyOn(IDBFactory.prototype, 'deleteDatabase').mockImplementationOnce(() => {
     throw new DOMException('Internal error', 'UnknownError');
   });
   expect(await app.dispatch(removeDatabase())).toBe(false);
   expect(app.toasts.at(-1)?.entry.type).toBe('error');
-  expect(await names()).toContain(app.db.dbName);
+  expect(await isStored(app)).toBe(true);
   expect(await app.dispatch(removeDatabase())).toBe(true);
-  expect(await names()).not.toContain(app.db.dbName);
+  expect(await isStored(app)).toBe(false);
 });

@@ -69,6 +69,61 @@ test('killed in the middle of rewriting a history, the next start has all of it 
   expect(await readWallet(await start())).toEqual(before);
 });
 
+/** Lets the page go on until it calls this method for the given time, and stops it there for good. */
+const stopAt = (page: Page, stop: readonly [type: string, method: string, count: number]) =>
+  page.evaluate(
+    ([type, method, count]) =>
+      new Promise<void>((reached) => {
+        const prototype = Reflect.get(globalThis, type).prototype;
+        const original = prototype[method];
+        let calls = 0;
+        prototype[method] = function (...args: unknown[]) {
+          if (++calls < count) return original.apply(this, args);
+          if (this instanceof IDBObjectStore) {
+            const keepOpen = () => {
+              this.count().onsuccess = keepOpen;
+            };
+            keepOpen();
+          }
+          reached();
+          return new Promise(() => {});
+        };
+        void kit.createStoredApp('wallets').start();
+      }),
+    stop,
+  );
+
+test.each<[when: string, type: string, method: string, count: number]>([
+  ['before the first record', 'IDBFactory', 'open', 2],
+  ['in the middle', 'IDBObjectStore', 'put', 500],
+  ['when all records are copied', 'IDBFactory', 'open', 3],
+  ['when the copy is whole', 'StorageBucketManager', 'delete', 1],
+])('what was forgotten leaves the files, and nothing else when that is killed %s', async (_, ...stop) => {
+  const page = await start();
+  await rememberWallet(page, 40);
+  const before = await readWallet(page);
+  await page.evaluate(() => {
+    const account = kit.createAccount({ deviceState: 'hidden@B:1', descriptor: 'the hidden key' });
+    app.dispatch(kit.toggleRememberDevice(app.openWallet(account.deviceState)));
+    app.dispatch({ type: '@account/create', payload: account });
+    app.addPage(account, 1);
+    return app.settle();
+  });
+  expect(site.search('the hidden key')).not.toEqual([]);
+  await page.evaluate(() => {
+    app.dispatch(kit.forgetDevice(app.findWallet('hidden@B:1')));
+    return app.settle();
+  });
+  await site.kill();
+
+  await stopAt(await site.openPage(), stop);
+  await site.kill();
+  expect(await readWallet(await start())).toEqual(before);
+  await expect.poll(() => [...site.search('the hidden key'), ...site.search('hidden@B')]).toEqual([]);
+  await site.kill();
+  expect(await readWallet(await start())).toEqual(before);
+});
+
 test('a full disk is logged, and the page goes on', async () => {
   const page = await site.openPage();
   const errors: string[] = [];
@@ -86,9 +141,10 @@ test('a full disk is logged, and the page goes on', async () => {
 
 test('a page that stands in the way of a newer one says so and lets go', async () => {
   const [page, newer] = [await start(), await site.openPage()];
-  await newer.evaluate(
-    () => new Promise((opened) => indexedDB.open('wallets', 25).addEventListener('success', opened)),
-  );
+  await newer.evaluate(async () => {
+    const { factory } = await kit.findPlace('wallets');
+    await new Promise((opened) => factory.open('wallets', 25).addEventListener('success', opened));
+  });
   expect(await readError(page)).toBe('blocking');
   expect(await page.evaluate(() => app.db.isAccessible())).toBe(false);
 });

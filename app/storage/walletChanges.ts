@@ -69,7 +69,7 @@ export const removeAccountTransactions = (account: AccountIdentity): Change[] =>
 /** Replaces whatever rows the account has. */
 export const saveAccountTransactions = (account: AccountIdentity, transactions: TransactionMap): Change[] => [
   ...removeAccountTransactions(account),
-  ...diffTransactions([], getAccountTransactions(transactions, account)),
+  ...diffTransactions([], getAccountTransactions(transactions, account)).changes,
 ];
 
 export const removeAccount = (account: AccountIdentity): Change[] => {

@@ -20,7 +20,8 @@ export const createPage = ({ descriptor, symbol, deviceState }: Account, page: n
 /** A real store on the browser's database of this name. Another one of the same name is the next start. */
 export const createStoredApp = (name: string, keyring?: Keyring, restart = () => {}) => {
   const db = createDatabase(restart, name);
-  const store = createTestStore({}, { services: { db, desktop: keyring as DesktopApi | undefined } });
+  const desktop = keyring && { clearOldDatabase: () => {}, clearProfile: () => {}, ...keyring };
+  const store = createTestStore({}, { services: { db, desktop: desktop as DesktopApi | undefined } });
   const findWallet = (deviceState: string) =>
     store.getState().devices.find(({ state }) => state === deviceState)!;
 
@@ -44,6 +45,7 @@ export const createStoredApp = (name: string, keyring?: Keyring, restart = () =>
       store.dispatch({ type: '@transaction/add', account, page, transactions: createPage(account, page) }),
     /** Waits for every write that was asked for. */
     settle: async () => {
+      await db.renewal;
       const connection = await db.write([]).then(() => db.getDB());
       await connection.transaction([...connection.objectStoreNames], 'readwrite').done;
     },

@@ -1,9 +1,17 @@
-import { toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { findPlace } from '../storage/places.ts';
 import { createPage, createStoredApp } from './createStoredApp.ts';
 import { createAccount } from './records.ts';
 
 /** What the page of `serveStoragePage` offers to `evaluate`. */
-export const storageKit = { createAccount, createPage, createStoredApp, toggleRememberDevice };
+export const storageKit = {
+  createAccount,
+  createPage,
+  createStoredApp,
+  findPlace,
+  forgetDevice,
+  toggleRememberDevice,
+};
 
 declare global {
   var kit: typeof storageKit;

@@ -58,6 +58,7 @@ export const Textarea = ({
     >
       <LabelRow {...{ fieldId, label, labelAddon, labelRight, noTopLabel }} />
       <textarea
+        autoComplete="off"
         autoCorrect="off"
         autoCapitalize="off"
         spellCheck={false}

@@ -4,6 +4,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
+import { deleteAtNextStart } from './cleanProfile.ts';
 import { findChromium } from './findChromium.ts';
 import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
@@ -70,6 +71,10 @@ export class App extends EventEmitter<AppEvents> {
     );
   }
 
+  get #profile() {
+    return join(this.#options.folder, 'profile');
+  }
+
   /** True when this process is the only instance; else the running one got the arguments. */
   async requestSingleInstanceLock(args: string[]): Promise<boolean> {
     const { folder } = this.#options;
@@ -87,10 +92,10 @@ export class App extends EventEmitter<AppEvents> {
     options: WindowOptions,
     size: { width: number; height: number } | undefined,
   ): Promise<AppWindow> {
-    const { folder, name, relaxed } = this.#options;
+    const { name, relaxed } = this.#options;
     this.proxyPort = await this.#proxy.start();
     const browser = launchChromium({
-      profile: join(folder, 'profile'),
+      profile: this.#profile,
       name,
       src,
       size,
@@ -157,6 +162,11 @@ export class App extends EventEmitter<AppEvents> {
         });
       }, fail);
     });
+  }
+
+  /** Deletes a folder of the browser's profile, or all of it, once the browser has ended. */
+  deleteAtNextStart(folder = ''): void {
+    deleteAtNextStart(this.#profile, folder);
   }
 
   setProxy(route: ProxyRoute): void {
@@ -230,10 +240,9 @@ export class App extends EventEmitter<AppEvents> {
    * of a running one hands its address over and ends.
    */
   #openOwnWindow(url: string, isOpen: () => boolean): void {
-    const profile = join(this.#options.folder, 'profile');
     const openBeside = () => {
       if (isOpen() || this.isEnding) return;
-      const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
+      const args = [`--user-data-dir=${this.#profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
       spawnBound(findChromium() ?? 'chromium', args, { stdio: 'ignore' }).on('error', () => {});
     };
     if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);

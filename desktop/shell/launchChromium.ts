@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../writeWhole.ts';
+import { cleanProfile } from './cleanProfile.ts';
 import { DevTools } from './DevTools.ts';
 import { findChromium } from './findChromium.ts';
 import { getSystemLanguages } from './getSystemLanguages.ts';
@@ -146,6 +147,7 @@ const OUTPUT_PATIENCE = 500;
 
 /** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): Browser => {
+  cleanProfile(options.profile);
   writePreferences(options.profile);
   const child = spawnBound(findChromium() ?? 'chromium', browserSwitches(options, process.getuid?.()), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],

@@ -15,17 +15,34 @@ export const readStore = <State, Value>(page: Page, select: (state: State) => Va
 export const dispatchInPage = (page: Page, action: object): Promise<void> =>
   page.evaluate(`void ${FIND_STORE}.dispatch(${JSON.stringify(action)})`);
 
+/** Runs a function in the page, without its closure, on a connection of its own to the database. */
+export const withDatabase = <Result, Value = undefined>(
+  page: Page,
+  run: (db: IDBDatabase, value: Value) => Promise<Result>,
+  value?: Value,
+): Promise<Result> =>
+  page.evaluate(`(async () => {
+    const buckets = await navigator.storageBuckets.keys();
+    const bucket = buckets.length && (await navigator.storageBuckets.open(buckets[0]));
+    const db = await new Promise((resolve) => {
+      const opening = (bucket || window).indexedDB.open('brenik-orvel');
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    try {
+      return await (${run})(db, ${JSON.stringify(value)});
+    } finally {
+      db.close();
+    }
+  })()`);
+
 /** Counts the records of one of the database's stores, behind every write that has begun. */
 export const countStored = (page: Page, store: string) =>
-  page.evaluate(
-    (name) =>
+  withDatabase(
+    page,
+    (db, name) =>
       new Promise<number>((resolve) => {
-        const opening = indexedDB.open('brenik-orvel');
-        opening.onsuccess = () => {
-          const counting = opening.result.transaction(name).objectStore(name).count();
-          counting.onsuccess = () => resolve(counting.result);
-          opening.result.close();
-        };
+        const counting = db.transaction(name).objectStore(name).count();
+        counting.onsuccess = () => resolve(counting.result);
       }),
     store,
   );

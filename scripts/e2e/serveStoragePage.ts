@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright';
 import { build, type Rolldown } from 'vite';
 import { findChromium } from '../../desktop/shell/findChromium.ts';
+import { searchFolder } from './searchFolder.ts';
 
 /** The store and its database without screens, in a Chromium whose profile is on the disk. */
 export const serveStoragePage = async () => {
@@ -40,6 +41,8 @@ export const serveStoragePage = async () => {
       await page.goto(origin);
       return page;
     },
+    /** The files of the browser's profile in which a text stands. */
+    search: (text: string) => searchFolder(profile, { text }),
     /** Ends every process of the browser at once; the next page starts it again. */
     kill: async () => {
       const session = await browser!.browser()!.newBrowserCDPSession();

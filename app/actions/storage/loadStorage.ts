@@ -1,5 +1,8 @@
+import type { DesktopApi } from '../../services/DesktopApi.ts';
 import type { AppState } from '../../state/AppState.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
+import { finishRemovals } from '../../storage/finishRemovals.ts';
+import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -31,7 +34,7 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
       settings: { ...wallet.settings, ...stored.walletSettings },
       accounts: stored.accounts,
       discovery: stored.discovery.map(stopDiscovery),
-      transactions: { ...wallet.transactions, transactions: stored.transactions },
+      transactions: { ...wallet.transactions, transactions: stored.transactions.map },
       fiat: { ...wallet.fiat, coins: stored.fiatRates },
       graph: { ...wallet.graph, data: stored.graph },
       coinmarket: { ...wallet.coinmarket, trades: stored.trades },
@@ -49,6 +52,16 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
   };
 };
 
+/** Goes on behind the start: with a long history it takes its time. */
+const eraseRemains = async (db: IndexedDbStorage, desktop?: DesktopApi) => {
+  try {
+    if (!db.isInBucket || (await db.getItemByPK('analytics', 'remains'))) await db.renewFiles();
+    if (db.isInBucket) desktop?.clearOldDatabase();
+  } catch (error) {
+    console.error('Storage: Renewing the files failed:', error);
+  }
+};
+
 /** Always ends with "@storage/loaded": without a database that can be read, the application starts as new. */
 export const loadStorage =
   (): Thunk<Promise<void>> =>
@@ -56,11 +69,16 @@ export const loadStorage =
     let stored: StoredState | undefined;
     try {
       if (db && (await db.isAccessible())) {
-        await db.resumeRemovals().catch((error) => console.error('Storage: Removing failed:', error));
+        await finishRemovals(db).catch((error) => console.error('Storage: Removing failed:', error));
         stored = await readStorage(db, desktop);
+        db.renewal = eraseRemains(db, desktop);
       }
     } catch (error) {
       console.error('Storage: Reading failed:', error);
     }
-    await dispatch({ type: '@storage/loaded', payload: stored ? overlay(getState(), stored) : getState() });
+    await dispatch({
+      type: '@storage/loaded',
+      payload: stored ? overlay(getState(), stored) : getState(),
+      firstOrders: stored?.transactions.firstOrders,
+    });
   };

@@ -5,16 +5,22 @@ import type { Thunk } from '../Thunk.ts';
 
 const NOT_DELETED = 'The storage could not be cleared. Try again.';
 
-/** Deletes the database and touches nothing else, so it works in a broken application too. Tells whether it did. */
+/**
+ * Deletes the database and touches nothing else, so it works in a broken application too. What the browser deletes
+ * stays readable in its files; those go at the restart that has to follow.
+ *
+ * @returns false when the deletion failed
+ */
 export const deleteDatabase =
   (): Thunk<Promise<boolean>> =>
-  async (_dispatch, _getState, { db }) => {
+  async (_dispatch, _getState, { db, desktop }) => {
+    desktop?.clearProfile();
     try {
       await db?.removeDatabase();
       return !!db;
     } catch (error) {
       console.error('Storage: Deleting failed:', error);
-      return false;
+      return !!desktop;
     }
   };
 

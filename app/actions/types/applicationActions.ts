@@ -25,7 +25,8 @@ interface OfDevice {
 /** What the application and its windows do, with the fields of each action. */
 export interface ApplicationActions {
   /** The state with all that the local database holds. */
-  '@storage/loaded': { payload: AppState };
+  /** The orders are those of the first stored transaction of each account that has any below zero. */
+  '@storage/loaded': { payload: AppState; firstOrders?: Record<string, number> };
 
   '@orvel/init': NoFields;
   '@orvel/ready': NoFields;

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { withDatabase } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 
 let app: StartedApp;
@@ -78,17 +79,13 @@ test('a reload gives back the device that the page was holding', async () => {
 
 /** Whether the database holds a mark, which it does from now on. */
 const swapMark = () =>
-  app.page.evaluate(async () => {
-    const settle = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve) => request.addEventListener('success', () => resolve(request.result)));
-    const db = await settle(indexedDB.open('brenik-orvel'));
+  withDatabase(app.page, async (db) => {
     const transaction = db.transaction('orvelSettings', 'readwrite');
     const store = transaction.objectStore('orvelSettings');
-    const count = await settle(store.count('mark'));
+    const counting = store.count('mark');
     store.put({}, 'mark');
     await new Promise((resolve) => transaction.addEventListener('complete', resolve));
-    db.close();
-    return count > 0;
+    return counting.result > 0;
   });
 
 test('a page that fails to render gives the error screen, and both buttons bring the application back', async () => {
@@ -117,7 +114,7 @@ test('a start that never ends is given up after 90 seconds', async () => {
   await app.page.clock.install({ time: 0 });
   await app.page.clock.pauseAt(60_000);
   await app.page.addInitScript(() => {
-    indexedDB.open = () => new EventTarget() as IDBOpenDBRequest;
+    IDBFactory.prototype.open = () => new EventTarget() as IDBOpenDBRequest;
     Object.defineProperty(IDBRequest, Symbol.hasInstance, { value: () => true });
   });
   await app.page.reload();

@@ -7,6 +7,7 @@ import { Transaction } from '@scure/btc-signer';
 import type { Locator } from 'playwright';
 import encodeQR from 'qr';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { countStored } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 
 const OTHER = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
@@ -177,24 +178,7 @@ test('a code fills the form, whose draft survives a restart; a file is signed, s
   await app.page.keyboard.press('Escape');
   await button('Scan').click();
   await byId('@send/total').filter({ hasText: '0.0042' }).waitFor();
-  await expect
-    .poll(() =>
-      app.page.evaluate(
-        () =>
-          new Promise((resolve) => {
-            const request = indexedDB.open('brenik-orvel');
-            request.onsuccess = () => {
-              const count = request.result
-                .transaction('sendFormDrafts')
-                .objectStore('sendFormDrafts')
-                .count();
-              count.onsuccess = () => resolve(count.result);
-              request.result.close();
-            };
-          }),
-      ),
-    )
-    .toBe(1);
+  await expect.poll(() => countStored(app.page, 'sendFormDrafts')).toBe(1);
   await app.restart();
   await openForm('btc');
   expect([await field('address').inputValue(), await field('amount').inputValue()]).toEqual([

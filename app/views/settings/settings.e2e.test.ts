@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SCENE_ACCOUNTS } from '@orvel/simulator';
 import { afterEach, expect, test } from 'vitest';
+import { withDatabase } from '../../../scripts/e2e/pageStore.ts';
 import { type StartedApp, startApp } from '../../../scripts/e2e/startApp.ts';
 
 let app: StartedApp;
@@ -16,18 +17,13 @@ const choose = async (setting: string, name: string) => {
 
 /** Every record of every store. */
 const readDatabase = () =>
-  app.page.evaluate(async () => {
-    const result = <Value>(request: IDBRequest<Value>) =>
-      new Promise<Value>((resolve) => {
+  withDatabase(app.page, async (db) => {
+    const read = (name: string) =>
+      new Promise((resolve) => {
+        const request = db.transaction(name).objectStore(name).getAll();
         request.onsuccess = () => resolve(request.result);
       });
-    const db = await result(indexedDB.open('brenik-orvel'));
-    const stores = [...db.objectStoreNames].map((name) =>
-      result(db.transaction(name).objectStore(name).getAll()),
-    );
-    const text = JSON.stringify(await Promise.all(stores));
-    db.close();
-    return text;
+    return JSON.stringify(await Promise.all([...db.objectStoreNames].map(read)));
   });
 
 const rememberWallet = async () => {

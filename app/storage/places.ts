@@ -1,0 +1,73 @@
+// Deleting a record or a database leaves it readable in the browser's files. Only a storage bucket takes its files
+// along, so the database lies in one, and moves to the next when something in it has to be gone.
+
+interface Bucket {
+  readonly indexedDB: IDBFactory;
+}
+
+interface BucketManager {
+  open(name: string, options?: { persisted?: boolean }): Promise<Bucket>;
+  keys(): Promise<string[]>;
+  delete(name: string): Promise<void>;
+}
+
+/** Where a database lies. Without a bucket that is the storage that every page has. */
+export interface Place {
+  factory: IDBFactory;
+  bucket?: string;
+}
+
+/** A copy has this version until it is whole. */
+export const UNFINISHED_VERSION = 1;
+
+/** Absent in older browsers. */
+const getBuckets = () => (navigator as Navigator & { storageBuckets?: BucketManager }).storageBuckets;
+
+const getNumber = (bucket = '') => Number(/\d+$/.exec(bucket)?.[0] ?? 0);
+
+const holdsWhole = async (factory: IDBFactory, database: string) =>
+  (await factory.databases()).some(
+    ({ name, version = 0 }) => name === database && version > UNFINISHED_VERSION,
+  );
+
+const openBucket = async (buckets: BucketManager, name: string): Promise<Place> => ({
+  factory: (await buckets.open(name, { persisted: true })).indexedDB,
+  bucket: name,
+});
+
+/** Finds the newest whole copy, and removes what an interrupted move has left of others. */
+export const findPlace = async (database: string): Promise<Place> => {
+  const buckets = getBuckets();
+  if (!buckets) return { factory: indexedDB };
+  const names = (await buckets.keys())
+    .filter((name) => name.replace(/-\d+$/, '') === database)
+    .sort((a, b) => getNumber(b) - getNumber(a));
+  let newest: Place | undefined;
+  for (const name of names) {
+    const place = newest ? undefined : await openBucket(buckets, name);
+    if (place && (await holdsWhole(place.factory, database))) newest = place;
+    else await buckets.delete(name);
+  }
+  if (newest) return newest;
+  return (await holdsWhole(indexedDB, database))
+    ? { factory: indexedDB }
+    : openBucket(buckets, `${database}-1`);
+};
+
+/** Nothing when the browser has no buckets. */
+export const openNextPlace = async (database: string, { bucket }: Place): Promise<Place | undefined> => {
+  const buckets = getBuckets();
+  return buckets && openBucket(buckets, `${database}-${getNumber(bucket) + 1}`);
+};
+
+export const deleteDatabase = (factory: IDBFactory, name: string): Promise<void> =>
+  new Promise((resolve, reject) => {
+    const request = factory.deleteDatabase(name);
+    request.onsuccess = () => resolve();
+    request.onerror = () => reject(request.error);
+  });
+
+export const deletePlace = async ({ factory, bucket }: Place, database: string): Promise<void> => {
+  await deleteDatabase(factory, database);
+  if (bucket) await getBuckets()?.delete(bucket);
+};
