@@ -100,11 +100,14 @@ test('a server that refuses to tell of blocks is asked again, and then for what 
 });
 
 test('fees are estimated on connect and then every tenth block', async () => {
-  const store = createStore({ blockchainEstimateFee: () => success({ levels: [{ feePerUnit: '7' }] }) });
+  const store = createStore({
+    blockchainEstimateFee: () => success({ maxFee: 100, levels: [{ feePerUnit: '7' }] }),
+  });
   await send(store, event('connect', 'ETH', { blockHeight: 100 }));
   for (const blockHeight of [101, 109, 110, 111]) await send(store, event('block', 'ETH', { blockHeight }));
   expect(asked(store, 'blockchainEstimateFee')).toHaveLength(2);
   expect(store.getState().wallet.fees.eth).toEqual({
+    maxFee: 100,
     blockHeight: 110,
     levels: [{ label: 'normal', feePerUnit: '7' }],
   });

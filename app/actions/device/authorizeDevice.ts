@@ -1,5 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
+import { isSameInstance } from '../../utils/device/isSameDevice.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
@@ -17,14 +18,9 @@ const getWallet = (state?: string) => state?.split(':')[0];
 const isOpenedUnasked = ({ useEmptyPassphrase, walletNumber, features }: AppDevice) =>
   !useEmptyPassphrase && !walletNumber && !features?.passphrase_protection;
 
-/** Opens the selected wallet on its device. Gives whether it is open now. */
-export const authorizeDevice =
-  (): Thunk<Promise<boolean>> =>
+const openWallet =
+  (device: AppDevice): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { connect }) => {
-    const { device } = getState().orvel;
-    if (!device?.connected || !device.features || device.state) return false;
-    if (device.mode !== 'normal' || device.firmware === 'required') return false;
-
     const { instance } = device;
     const call = connect.getDeviceState({ ...nameWallet(device), keepSession: true });
     const response = await dispatch(whileAt('wallet', call));
@@ -58,3 +54,21 @@ export const authorizeDevice =
     await dispatch({ type: '@orvel/auth-device', payload: device, state });
     return true;
   };
+
+/** By store, the wallet that is being opened. */
+const openings = new WeakMap<object, AppDevice>();
+
+/** Opens the selected wallet on its device. Gives whether it is open now. */
+export const authorizeDevice = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
+  const { device } = getState().orvel;
+  if (!device?.connected || !device.features || device.state) return false;
+  if (device.mode !== 'normal' || device.firmware === 'required') return false;
+  // The device is free a moment before its answer has reached the state.
+  if (isSameInstance(openings.get(getState), device)) return false;
+  openings.set(getState, device);
+  try {
+    return await dispatch(openWallet(device));
+  } finally {
+    if (openings.get(getState) === device) openings.delete(getState);
+  }
+};

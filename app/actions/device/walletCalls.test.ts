@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createDevice, createReport } from '../../testing/records.ts';
@@ -75,6 +76,25 @@ test('a wallet is opened once the call of an unplugged one has ended', async () 
   fail();
   await call;
   await expect.poll(() => getState().orvel.device?.state).toBe('wallet@2:0');
+});
+
+test('a wallet that is being opened when the user goes to its accounts is opened once', async () => {
+  let open = () => {};
+  const { dispatch, getState, calls, toasts } = createTestStore({
+    getDeviceState: () =>
+      new Promise((resolve) => {
+        open = () => resolve(success({ state: 'wallet@A:0' }));
+      }),
+    getAccountInfo: () => success([]),
+    getFeatures: () => success({}),
+  });
+  dispatch({ type: '@router/location-change', url: '/' });
+  dispatch({ type: 'device-connect', payload: createReport() });
+  await dispatch(goto('wallet-index'));
+  open();
+  await expect.poll(() => getState().wallet.discovery[0]?.status).toBe(DiscoveryStatus.COMPLETED);
+  expect(calls.filter(({ method }) => method === 'getDeviceState')).toHaveLength(1);
+  expect(toasts).toEqual([]);
 });
 
 test('a dialog about one device outlives the other', () => {
