@@ -3,7 +3,7 @@ import type { AppDevice, DeviceReport } from './AppDevice.ts';
 import type { UpdateState } from './DesktopUpdateState.ts';
 
 /** What went wrong: in the words of a device or a server, or in ours, which are translated. */
-export type ErrorText = string | { id: MessageId; values?: Record<string, string> };
+export type ErrorText = string | { id: MessageId; values?: Record<string, ErrorText> };
 
 interface TransactionFields {
   formattedAmount: string;

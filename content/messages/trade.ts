@@ -62,17 +62,20 @@ export const trade = {
   TR_SPEND_TRANS_ID: 'Trans. ID:',
   TR_TERMS_OF_USE_SWAPRY: 'Terms of Use',
   TR_TRADE_BUYS: '{count} {count, plural, one {buy} other {buys}}',
+  TR_TRADE_ERROR_RESPONSE: 'Error response from the server',
   TR_TRADE_EXCHANGES: '{count} {count, plural, one {exchange} other {exchanges}}',
   TR_TRADE_FAILS_ON_CHAIN:
     'The network expects this transaction to fail. Nothing was sent; try again or choose another offer.',
   TR_TRADE_INVALID_ADDRESS: 'The provider gave an invalid address. Nothing was sent; choose another offer.',
   TR_TRADE_INVALID_PAGE: "The provider's page has no valid address. Choose another offer.",
+  TR_TRADE_INVALID_RESPONSE: 'Invalid response from the server',
   TR_TRADE_INVALID_TAG:
     'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
   TR_TRADE_MISSING_DATA: 'Cannot send transaction, missing data',
   TR_TRADE_MISSING_FEE: 'Missing composed data',
   TR_TRADE_NO_RECEIVER: 'Orvel is not reachable from your browser. Restart it and try again.',
   TR_TRADE_NO_REFUND_ADDRESS: 'The account has no unused address for a refund.',
+  TR_TRADE_NO_RESPONSE: 'No response from the server',
   TR_TRADE_NO_TRANSACTION: 'Cannot create transaction',
   TR_TRADE_OFFER_CHANGED: 'The provider changed the offer after you had taken it. Choose another offer.',
   TR_TRADE_OTHER_AMOUNT:

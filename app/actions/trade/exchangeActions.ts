@@ -7,9 +7,7 @@ import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { showTradeError } from './tradeActions.ts';
-
-const ERROR_RESPONSE = 'Error response from the server';
+import { ERROR_RESPONSE, showTradeError } from './tradeActions.ts';
 
 /**
  * Opens an exchange, or takes a swap to its next step. It gives the partner's record, which replaces ours, or

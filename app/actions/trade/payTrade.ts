@@ -22,6 +22,7 @@ import {
   rememberPage,
   setShowLeaveModal,
   showTradeError,
+  translateTradeError,
   updateTrade,
 } from './tradeActions.ts';
 import { confirmSale } from './watchTrade.ts';
@@ -112,7 +113,9 @@ const tellPartner =
     else if (type === 'exchange' && sent.isDex) await dispatch(confirmTrade(account, sent));
     else if (type === 'sell') {
       const error = await dispatch(confirmSale(sent.orderId!));
-      if (error) dispatch(showTradeError({ id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error } }));
+      if (!error) return;
+      const values = { error: translateTradeError(error) };
+      dispatch(showTradeError({ id: 'TR_TRADE_SENT_UNCONFIRMED', values }));
     }
   };
 

@@ -1,3 +1,4 @@
+import type { MessageId } from '@orvel/content';
 import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { AccountParams } from '../../state/RouterState.ts';
 import type { Decisions } from '../../state/UserModalPayload.ts';
@@ -20,6 +21,14 @@ import type { Thunk } from '../Thunk.ts';
 
 export const NO_RESPONSE = 'No response from the server';
 export const INVALID_RESPONSE = 'Invalid response from the server';
+export const ERROR_RESPONSE = 'Error response from the server';
+
+/** What the partner's client says in the place of an answer. Other errors are in the partner's words. */
+const CLIENT_ERRORS = new Map<ErrorText, MessageId>([
+  [NO_RESPONSE, 'TR_TRADE_NO_RESPONSE'],
+  [INVALID_RESPONSE, 'TR_TRADE_INVALID_RESPONSE'],
+  [ERROR_RESPONSE, 'TR_TRADE_ERROR_RESPONSE'],
+]);
 
 const SAVE_TRANSACTION_ID = {
   buy: '@coinmarket-buy/save_transaction_detail_id',
@@ -53,7 +62,13 @@ export const setIsFromRedirect =
   (dispatch) =>
     void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect, owner });
 
-export const showTradeError = (error: ErrorText) => addToast({ type: 'error', error });
+export const translateTradeError = (error: ErrorText): ErrorText => {
+  const id = CLIENT_ERRORS.get(error);
+  return id ? { id } : error;
+};
+
+export const showTradeError = (error: ErrorText) =>
+  addToast({ type: 'error', error: translateTradeError(error) });
 
 export const updateTrade = (trade: CoinmarketTrade): ActionOf<'@coinmarket-common/save_trade'> => ({
   ...trade,

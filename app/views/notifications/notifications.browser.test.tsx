@@ -80,7 +80,10 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
   'verify-message-error': ['Verify message error: No answer', { error }],
   'sign-message-success': ['Message signing successful'],
   'verify-message-success': ['Message verification successful'],
-  error: ['Error: No answer', { error }],
+  error: [
+    'Error: Your coins were sent, but the provider has yet to confirm it (No response from the server).',
+    { error: { id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error: { id: 'TR_TRADE_NO_RESPONSE' } } } },
+  ],
   'clear-storage': ['Storage cleared'],
   'bridge-dev-restart': ['Starting Vexlon Bridge on port 21324', { devMode: true }],
   'metadata-not-found-error': ['Failed to find metadata in cloud provider.'],
