@@ -20,6 +20,7 @@ export interface UpdateError {
   message: string;
   /** Only the error of a check has it. */
   isManualCheck?: boolean;
+  isInstallation?: true;
 }
 
 export type UpdateProgress =

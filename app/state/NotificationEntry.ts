@@ -40,6 +40,7 @@ type ToastFields =
       type:
         | 'add-token-success'
         | 'auto-updater-no-new'
+        | 'auto-updater-not-installed'
         | 'backup-failed'
         | 'backup-success'
         | 'clear-storage'

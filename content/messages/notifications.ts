@@ -20,6 +20,8 @@ export const notifications = {
   TOAST_AUTH_FAILED: 'Authorization error: {error}',
   TOAST_AUTO_UPDATER_ERROR: 'Auto updater error ({state})',
   TOAST_AUTO_UPDATER_NEW_VERSION_FIRST_RUN: 'New version ({version}) installed successfully.',
+  TOAST_AUTO_UPDATER_NOT_INSTALLED:
+    'The update couldn’t be installed. Check that you may change the program’s file, then try again.',
   TOAST_AUTO_UPDATER_NO_NEW: 'No new updates available.',
   TOAST_BACKUP_SUCCESS: 'Backup success',
   // The same in every language.

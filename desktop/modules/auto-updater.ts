@@ -30,9 +30,7 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     mainWindow.send('update/enable');
     const { installationFailed, ...settings } = store.getUpdateSettings();
     if (installationFailed)
-      mainWindow.send('update/error', {
-        message: "The update couldn't be installed when the program ended.",
-      });
+      mainWindow.send('update/error', { message: 'Not installed at the last quit', isInstallation: true });
     const before = settings.savedCurrentVersion;
     logger.debug(
       TOPIC,

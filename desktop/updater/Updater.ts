@@ -90,7 +90,7 @@ export class Updater {
       }
     } catch (error) {
       if (turn !== this.#lastCheck) return;
-      this.#fail(error, isManualCheck);
+      this.#fail(error, { isManualCheck });
     }
     this.#isManualCheck = false;
   }
@@ -142,7 +142,7 @@ export class Updater {
       replaceProgram(program, downloadedFile, this.#verified.hash);
       return true;
     } catch (error) {
-      this.#fail(error);
+      this.#fail(error, { isInstallation: true });
       return false;
     } finally {
       this.#discard();
@@ -200,9 +200,8 @@ export class Updater {
     rmSync(this.#options.downloadedFile, { force: true });
   }
 
-  /** Only a check's error tells whether the user asked for it. */
-  #fail(error: unknown, isManualCheck?: boolean): void {
+  #fail(error: unknown, step: { isManualCheck?: boolean; isInstallation?: true } = {}): void {
     this.#options.logger.error(TOPIC, `An error happened: ${error}`);
-    this.#options.send('update/error', { message: (error as Error).message, isManualCheck });
+    this.#options.send('update/error', { message: (error as Error).message, ...step });
   }
 }

@@ -20,6 +20,12 @@ test.each([
   expect(store.getState().desktopUpdate.state).toBe(after);
 });
 
+test('a failed installation is told in its own words', () => {
+  const store = open({ state: 'not-available' });
+  store.dispatch(error({ message: 'No', isInstallation: true }));
+  expect(store.toasts).toMatchObject([{ entry: { type: 'auto-updater-not-installed' } }]);
+});
+
 test.each([
   ['checking', false, 0],
   ['checking', true, 1],

@@ -23,12 +23,16 @@ export const notAvailable = ofCheck((payload: UpdateInfo) => (dispatch) => {
   dispatch({ type: '@desktop-update/not-available', payload });
 });
 
-export const error = ofCheck(({ message, isManualCheck }: UpdateError) => (dispatch, getState) => {
-  console.error('auto-updater', message);
-  if (isManualCheck !== false)
-    dispatch(addToast({ type: 'auto-updater-error', state: getState().desktopUpdate.state }));
-  dispatch({ type: '@desktop-update/not-available' });
-});
+export const error = ofCheck(
+  ({ message, isManualCheck, isInstallation }: UpdateError) =>
+    (dispatch, getState) => {
+      console.error('auto-updater', message);
+      if (isInstallation) dispatch(addToast({ type: 'auto-updater-not-installed' }));
+      else if (isManualCheck !== false)
+        dispatch(addToast({ type: 'auto-updater-error', state: getState().desktopUpdate.state }));
+      dispatch({ type: '@desktop-update/not-available' });
+    },
+);
 
 /** Turns what the main process tells of updates into actions, for the page's life. */
 export const listenToUpdater =

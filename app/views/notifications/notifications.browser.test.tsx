@@ -90,6 +90,9 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
   'metadata-auth-error': [LOGGED_OUT],
   'metadata-unexpected-error': [LOGGED_OUT],
   'auto-updater-error': ['Auto updater error (checking)', { state: 'checking' }],
+  'auto-updater-not-installed': [
+    'The update couldn’t be installed. Check that you may change the program’s file, then try again.',
+  ],
   'auto-updater-no-new': ['No new updates available.'],
   'auto-updater-new-version-first-run': ['New version (1.2.3) installed successfully.', { version: '1.2.3' }],
   'add-token-success': ['Token added'],

@@ -73,6 +73,7 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'metadata-auth-error': { ...error('METADATA_PROVIDER_AUTH_ERROR'), Wrapper: WithProvider },
   'metadata-unexpected-error': { ...error('METADATA_PROVIDER_UNEXPECTED_ERROR'), Wrapper: WithProvider },
   'auto-updater-error': error('TOAST_AUTO_UPDATER_ERROR'),
+  'auto-updater-not-installed': error('TOAST_AUTO_UPDATER_NOT_INSTALLED'),
   'auto-updater-no-new': info('TOAST_AUTO_UPDATER_NO_NEW'),
   'auto-updater-new-version-first-run': info('TOAST_AUTO_UPDATER_NEW_VERSION_FIRST_RUN'),
   'add-token-success': success('TR_ADD_TOKEN_TOAST_SUCCESS'),

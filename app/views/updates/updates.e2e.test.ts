@@ -151,7 +151,8 @@ test('an update that is put off is installed at quit, or the next start tells th
     chmodSync(join(installed, '..'), isFolderOpen ? 0o755 : 0o555);
     await app.restart();
     if (isFolderOpen) break;
-    await app.see('Auto updater error');
+    await app.see('The update couldn’t be installed');
+    await app.picture('update-not-installed');
     await expectVersion(OLD);
   }
   await expectVersion(NEW);
@@ -215,7 +216,7 @@ test('nothing but the makers’ new file takes the program’s place', { timeout
       beforeInstall();
       await answer('Restart & Update');
     }
-    await app.see('Auto updater error');
+    await app.see(beforeInstall ? 'The update couldn’t be installed' : 'Auto updater error');
     release = undefined;
     const asked = requests;
     await app.restart();
