@@ -39,7 +39,7 @@ const isAgreed = (kind: keyof typeof ASKED, change: TradeData) => {
 };
 
 test.each<[keyof typeof ASKED, TradeData]>([
-  ['sell', { status: 'PENDING', destinationAddress: 'bc1' }],
+  ['sell', { status: 'PENDING', destinationAddress: 'bc1', bankAccount: undefined }],
   ['sell', { fiatStringAmount: '200.50', bankAccount: { bankAccount: 'CZ6508000000192000145399' } }],
   ['buy', { receiveAddress: 'BC1' }],
   ['fixed', { sendStringAmount: '0.0050' }],
@@ -52,7 +52,7 @@ test.each<[keyof typeof ASKED, TradeData]>([
   ['sell', { fiatStringAmount: '20' }],
   ['sell', { cryptoStringAmount: '0.1' }],
   ['sell', { bankAccount: other }],
-  ['sell', { bankAccount: undefined }],
+  ['sell', { bankAccount: {} }],
   ['buy', { receiveStringAmount: '0.001' }],
   ['buy', { receiveAddress: 'bc2' }],
   ['fixed', { receiveStringAmount: '0.0744' }],

@@ -44,7 +44,7 @@ export const isAgreedTrade = (
   );
   const isReceiverKept = !trade.receiveAddress || isSameCode(trade.receiveAddress, asked.receiveAddress);
   if (!areAmountsKept || !areCodesKept || !isReceiverKept) return false;
-  if (type === 'sell') return isSameBank(asked.bankAccount, trade.bankAccount);
+  if (type === 'sell') return !trade.bankAccount || isSameBank(asked.bankAccount, trade.bankAccount);
   if (type === 'buy') return true;
 
   const { approvalType = 'MINIMAL', swapSlippage = DEFAULT_SLIPPAGE, sendStringAmount = '' } = asked;
