@@ -72,6 +72,8 @@ const respond = (action: AppAction, before: AppState): Thunk | undefined => {
       return removeOfDevices([action.payload]);
     case '@transaction/remove':
       return removeOfTransactions(action.txs.map(({ txid }) => txid));
+    case '@transaction/replace':
+      return removeOfTransactions([action.txid]);
     case '@account/remove':
       return removeOfTransactions(action.payload.map(({ descriptor }) => descriptor));
     case '@orvel/auth-device':

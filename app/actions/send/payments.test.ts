@@ -293,6 +293,10 @@ describe('a fee bump', () => {
       0xffffffff,
     ]);
     expect(findTx(third.txid)?.rbfParams).toBeUndefined();
+    const bumped = [first, second, third].map(({ txid }) => txid);
+    expect(
+      w.getState().notifications.filter((entry) => 'txid' in entry && bumped.includes(entry.txid)),
+    ).toMatchObject([{ type: 'tx-sent', txid: third.txid }]);
     await mine(third.txid);
     expect([findTx(first.txid), findTx(second.txid)]).toEqual([undefined, undefined]);
   });

@@ -10,7 +10,7 @@ import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { getPayableLevel } from '../../utils/send/composedLevels.ts';
-import { FeeLevelLabel, feeUnitLabel } from '../../utils/send/feeLevels.ts';
+import { FeeLevelLabel, feeUnitLabel, getSecondsToBlock } from '../../utils/send/feeLevels.ts';
 import { InputError } from '../common/InputError.tsx';
 import { AmountWithFiat } from './AmountWithFiat.tsx';
 import { Duration } from './Duration.tsx';
@@ -36,9 +36,11 @@ const FeeDetails = ({ networkType, feeInfo, selectedLevel: level, transactionInf
     <div className={styles.details}>
       {networkType === 'bitcoin' && (
         <>
-          <Detail label="ESTIMATED_TIME">
-            <Duration seconds={feeInfo.blockTime * level.blocks * 60} />
-          </Detail>
+          {getSecondsToBlock(feeInfo, level) > 0 && (
+            <Detail label="ESTIMATED_TIME">
+              <Duration seconds={getSecondsToBlock(feeInfo, level)} />
+            </Detail>
+          )}
           <Detail label="TR_FEE_RATE">
             {tx ? new Decimal(tx.fee).idiv(tx.bytes).toFixed() : level.feePerUnit} {unit}
             {tx && ` (${tx.bytes} B)`}

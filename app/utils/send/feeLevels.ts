@@ -19,6 +19,12 @@ const UNITS: Record<NetworkType, string> = { bitcoin: 'sat/B', ethereum: 'GWEI',
 
 export const feeUnitLabel = (networkType: NetworkType): string => UNITS[networkType];
 
+/** Until a payment at this level is in a block, about. Not above 0 where the network doesn't tell. */
+export const getSecondsToBlock = (
+  { blockTime }: Pick<NetworkFees, 'blockTime'>,
+  { blocks }: Pick<FormFeeLevel, 'blocks'>,
+): number => (blocks > 0 ? blockTime * blocks * 60 : 0);
+
 export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel => ({
   label: 'custom',
   feePerUnit,

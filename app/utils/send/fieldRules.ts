@@ -79,6 +79,9 @@ export const getAmountLimits = (
   };
 };
 
+/** As copied and typed: ".5" and "0.5 " are the same number as "0.5". */
+const toPlainNumber = (text: string) => text.trim().replace(/^\./, '0.');
+
 /** @param hasData a call of a contract may carry no value */
 export const checkAmount = (text: string, limits: AmountLimits, hasData = false): Problem => {
   const { decimals, available, dust, balance } = limits;
@@ -89,16 +92,19 @@ export const checkAmount = (text: string, limits: AmountLimits, hasData = false)
   if (dust && amount.lte(dust)) return 'AMOUNT_IS_BELOW_DUST';
   if (amount.gt(available))
     return balance && amount.lt(balance) ? 'AMOUNT_IS_MORE_THAN_RESERVE' : 'AMOUNT_IS_NOT_ENOUGH';
-  if (decimals === 0 && !isIntegerString(text)) return 'AMOUNT_IS_NOT_INTEGER';
-  return hasValidDecimals(text, decimals) ? undefined : 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
+  const plain = toPlainNumber(text);
+  if (decimals === 0 && !isIntegerString(plain)) return 'AMOUNT_IS_NOT_INTEGER';
+  return hasValidDecimals(plain, decimals) ? undefined : 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
 };
 
 export const checkFiat = (text: string): Problem => {
   if (!text) return 'AMOUNT_IS_NOT_SET';
-  const amount = new Decimal(text);
+  // It counts as the decimal point.
+  const plain = toPlainNumber(text.replace(',', '.'));
+  const amount = new Decimal(plain);
   if (amount.isNaN()) return 'AMOUNT_IS_NOT_NUMBER';
   if (amount.lt(0)) return 'AMOUNT_IS_TOO_LOW';
-  return hasValidDecimals(text, FIAT_DECIMALS) ? undefined : 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
+  return hasValidDecimals(plain, FIAT_DECIMALS) ? undefined : 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
 };
 
 const checkHex = (text: string, maxLength: number, prefix?: string): Problem => {

@@ -171,12 +171,26 @@ test.each([
   ['btc', null, '1.000000001', 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS'],
   ['btc', null, '0x1', 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS'],
   ['btc', null, '1.', undefined],
+  ['btc', null, '.001', undefined],
+  ['btc', null, ' 0.001 ', undefined],
+  ['btc', null, '.', 'AMOUNT_IS_NOT_NUMBER'],
   ['xrp', null, '25', 'AMOUNT_IS_MORE_THAN_RESERVE'],
   ['xrp', null, '31', 'AMOUNT_IS_NOT_ENOUGH'],
   ['eth', '0xWhole', '1.5', 'AMOUNT_IS_NOT_INTEGER'],
   ['eth', '0xGone', '1', 'AMOUNT_IS_NOT_ENOUGH'],
 ] as const)('%s %s amount %s: %s', (symbol, token, amount, problem) => {
   expect(rules.checkAmount(amount, rules.getAmountLimits(stateOf(symbol), token))).toBe(problem);
+});
+
+test.each([
+  ['1,5', undefined],
+  ['1.5', undefined],
+  [' .5', undefined],
+  ['1,555', 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS'],
+  ['1,5,5', 'AMOUNT_IS_NOT_NUMBER'],
+  ['-1', 'AMOUNT_IS_TOO_LOW'],
+])('the value %s: %s', (text, problem) => {
+  expect(rules.checkFiat(text)).toBe(problem);
 });
 
 const { feeInfo } = stateOf('btc');

@@ -230,6 +230,8 @@ test("fiat follows the coin's own rate, and another currency never changes the a
   await choose('Currency', 'EUR');
   await expect.element(field('fiat')).toHaveValue('50.00');
   await expect.element(field('amount')).toHaveValue('0.00250000');
+  await field('fiat').fill('20,5');
+  await expect.element(field('amount')).toHaveValue('0.00102500');
 });
 
 test('send-max follows the level and its recipient', async () => {

@@ -47,6 +47,28 @@ test('the review of a decreased output shows both changes, and has no cross duri
   await expect.element(cross).not.toBeInTheDocument();
 });
 
+test.each([
+  ['what leaves now', {}, 10, true],
+  ['what is only signed', { options: [] }, 10, false],
+  ['what is locked', { bitcoinLockTime: '900000' }, 10, false],
+  ['a coin whose blocks take less than a minute', {}, 0, false],
+])('the review tells a delivery time of %s: %s', async (_, changes, blockTime, isTold) => {
+  const precomposedTx: TxToSign = {
+    type: 'final',
+    totalSpent: '2000',
+    fee: '1000',
+    feePerByte: '10',
+    bytes: 100,
+    transaction: { inputs: [], outputs: [{ address, amount: '1000' }], outputsPermutation: [0] },
+  };
+  const send = { precomposedTx, precomposedForm: { ...SEND_FORM_DEFAULTS, ...changes } };
+  const state = sendState([createAccount()], { send });
+  state.wallet!.fees!.btc!.blockTime = blockTime;
+  await renderScreen(<ReviewTransaction />, state);
+  await expect.element(page.getByText('Fee rate')).toBeVisible();
+  expect(!!page.getByText('30 minutes').query()).toBe(isTold);
+});
+
 test('a refused camera is named, and shows no picture', async () => {
   const camera = vi
     .spyOn(navigator.mediaDevices, 'getUserMedia')

@@ -61,7 +61,11 @@ export const ReviewTransaction = ({ decision }: { device?: AppDevice; decision?:
       }
     >
       <div className={styles.review}>
-        <Summary {...{ tx, account, network, broadcast, detailsOpen }} onDetailsClick={toggleDetails} />
+        <Summary
+          {...{ tx, account, network, broadcast, detailsOpen }}
+          isLocked={!!form.bitcoinLockTime}
+          onDetailsClick={toggleDetails}
+        />
         <div className={styles.right}>
           {detailsOpen ? (
             <Detail tx={tx} signedTx={signedTx} onClose={toggleDetails} />

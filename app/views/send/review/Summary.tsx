@@ -8,7 +8,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { ComposeState, TxToSign } from '../../../state/wallet/SendState.ts';
 import type { NetworkType } from '../../../tables/NETWORKS.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
-import { feeUnitLabel } from '../../../utils/send/feeLevels.ts';
+import { feeUnitLabel, getSecondsToBlock } from '../../../utils/send/feeLevels.ts';
 import { isRbfAvailable } from '../../../utils/send/formValues.ts';
 import { getSentAmount } from '../../../utils/send/getSentAmount.ts';
 import styles from './ReviewTransaction.module.css';
@@ -16,6 +16,8 @@ import styles from './ReviewTransaction.module.css';
 interface Props extends Pick<ComposeState, 'account' | 'network'> {
   tx: TxToSign;
   broadcast: boolean;
+  /** The network gets it only when its lock time has come. */
+  isLocked: boolean;
   detailsOpen: boolean;
   onDetailsClick(): void;
 }
@@ -42,11 +44,20 @@ const OnOff = ({ isOn }: { isOn?: boolean }) => (
   </span>
 );
 
-export const Summary = ({ tx, account, network, broadcast, detailsOpen, onDetailsClick }: Props) => {
+export const Summary = ({
+  tx,
+  account,
+  network,
+  broadcast,
+  isLocked,
+  detailsOpen,
+  onDetailsClick,
+}: Props) => {
   const { symbol, networkType } = account;
   const fees = useSelector(({ wallet }) => wallet.fees[symbol]);
-  const level =
-    networkType === 'bitcoin' && fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
+  const level = fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
+  const leavesNow = networkType === 'bitcoin' && broadcast && !isLocked;
+  const delivery = leavesNow && fees && level ? getSecondsToBlock(fees, level) : 0;
   return (
     <div className={styles.summary}>
       <div className={styles.logo}>
@@ -68,9 +79,9 @@ export const Summary = ({ tx, account, network, broadcast, detailsOpen, onDetail
         </span>
       </div>
       <dl className={styles.facts}>
-        {level && fees && (
+        {delivery > 0 && (
           <Fact icon="CLOCK" label="TR_DELIVERY">
-            <Duration seconds={fees.blockTime * level.blocks * 60} />
+            <Duration seconds={delivery} />
           </Fact>
         )}
         {tx.feeLimit && (

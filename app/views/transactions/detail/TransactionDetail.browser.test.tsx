@@ -71,7 +71,7 @@ test('after finalizing was begun and left, a fee bump is a replacement again', a
   const tx = spending('first', 'old', {
     rbfParams: { txid: 'first', utxo: [], outputs, feeRate: '71', baseFee: 10_000 },
   });
-  const { picture } = await show(tx, {
+  const { picture, store } = await show(tx, {
     transactions: { transactions: { one: [spending('second', 'first')] } },
   });
   const click = (name: string) => page.getByRole('button', { name }).click();
@@ -83,4 +83,9 @@ test('after finalizing was begun and left, a fee bump is a replacement again', a
   await click('Bump fee');
   await expect.element(page.getByText('Replace transaction').first()).toBeVisible();
   await expect.element(page.getByText('will turn RBF')).not.toBeInTheDocument();
+
+  // A block has it meanwhile: whoever signed now would do so in vain.
+  const mined = { ...tx, blockHeight: 700_000, rbfParams: undefined };
+  await store.dispatch({ type: '@transaction/add', account: createAccount(), transactions: [mined] });
+  await expect.element(page.getByText('Replace transaction')).not.toBeInTheDocument();
 });

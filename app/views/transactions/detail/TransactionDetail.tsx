@@ -5,8 +5,10 @@ import { AppModal } from '../../../components/common/AppModal.tsx';
 import type { DialogProps } from '../../../components/Screens.ts';
 import { ChangeFee } from '../../../components/send/ChangeFee.tsx';
 import { useSelector } from '../../../hooks/useSelector.ts';
+import { getAccountTransactions } from '../../../utils/account/getAccountTransactions.ts';
 import { getNetwork } from '../../../utils/network/getNetwork.ts';
 import { listChainedTxs } from '../../../utils/transaction/collectChainedTxs.ts';
+import { findTxById } from '../../../utils/transaction/txStatus.ts';
 import { AdvancedDetails, type DetailTab } from './AdvancedDetails.tsx';
 import { BasicDetails } from './BasicDetails.tsx';
 import styles from './TransactionDetail.module.css';
@@ -45,15 +47,22 @@ const ActionBar = ({ view, canFinalize, show }: ActionBarProps) =>
   );
 
 /** All that is known of a transaction, and the way to replace it while it waits. */
-export const TransactionDetail = ({ tx, rbfForm, onCancel }: DialogProps<'transaction-detail'>) => {
-  const network = getNetwork(tx.symbol)!;
+export const TransactionDetail = ({ tx: opened, rbfForm, onCancel }: DialogProps<'transaction-detail'>) => {
+  const network = getNetwork(opened.symbol)!;
+  // A block may take it while it is looked at, and then there is nothing left to replace.
+  const tx = useSelector(
+    ({ wallet }) =>
+      findTxById(opened.txid, getAccountTransactions(wallet.transactions.transactions, opened)) ?? opened,
+    Object.is,
+  );
   const { blockHeight, explorerUrl, transactions } = useSelector(({ wallet }) => ({
     blockHeight: wallet.blockchain[tx.symbol]?.blockHeight ?? 0,
     explorerUrl: (wallet.blockchain[tx.symbol] ?? network).explorer.tx,
     transactions: wallet.transactions.transactions,
   }));
   const chainedTxs = useMemo(() => listChainedTxs(tx, transactions), [tx, transactions]);
-  const [view, setView] = useState(rbfForm ? REPLACE : DETAILS);
+  const [chosen, setView] = useState(rbfForm ? REPLACE : DETAILS);
+  const view = tx.rbfParams || chosen.section === 'DETAILS' ? chosen : DETAILS;
 
   return (
     <AppModal
