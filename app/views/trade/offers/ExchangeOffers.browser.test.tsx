@@ -46,12 +46,13 @@ const quote = {
 };
 
 /** The page with the offer taken. */
-const takeOffer = async () => {
+const takeOffer = async (addressVerified?: string) => {
   const coins = [{ ticker: 'BTC' }, { ticker: 'ETH' }];
   const provider = { name: 'p', companyName: 'Provider' };
   const exchange = {
     owner: getAccountMark(account),
     quotesRequest: request,
+    addressVerified,
     exchangeInfo: getExchangeInfo([provider], coins),
     exchangeCoinInfo: coins,
     floatQuotes: [quote],
@@ -101,4 +102,13 @@ test("a mistyped address can't be traded to, and the receiver stays the one that
   );
   await expect.element(getByTestId('@trade/summary')).toHaveTextContent(`${FOREIGN}Memo: order 7`);
   await picture('trade-exchange-receiver');
+});
+
+test('an own address is traded to only once the device has confirmed that very one', async () => {
+  const { store } = await takeOffer(FOREIGN);
+  const proceed = page.getByRole('button', { name: 'Continue transaction' });
+  await expect.element(page.getByRole('button', { name: 'Confirm on Vexlon' })).toBeVisible();
+  await expect.element(proceed).not.toBeInTheDocument();
+  store.dispatch({ type: '@coinmarket-exchange/verify_address', addressVerified: own.descriptor });
+  await expect.element(proceed).toBeEnabled();
 });
