@@ -34,6 +34,10 @@ export const readRecord = (value: unknown): Fields | undefined => (isRecord(valu
 export const readRecords = (value: unknown): Fields[] =>
   Array.isArray(value) ? value.map((entry) => (isRecord(entry) ? entry : {})) : [];
 
+/** Of a list that must not be taken for an empty one. */
+export const needRecords = (value: unknown): Fields[] =>
+  readRecords(need(Array.isArray(value) ? value : undefined));
+
 /** Whole numbers of the smallest unit. */
 export const readAmount = readMatch(AMOUNT);
 export const readSignedAmount = readMatch(SIGNED_AMOUNT);

@@ -1,10 +1,10 @@
 import { decimal } from '../decimal.ts';
 import {
   need,
+  needRecords,
   readAmount,
   readCount,
   readRecord,
-  readRecords,
   readSignedAmount,
   readText,
 } from '../fields.ts';
@@ -68,7 +68,7 @@ export const transformAccountInfo = (
       tokens: txs === undefined || nonTokenTxs === undefined ? undefined : Math.max(0, txs - nonTokenTxs),
       unconfirmed: unconfirmedTxs ?? 0,
       transactions: account.transactions
-        ? readRecords(account.transactions).flatMap((tx) => transformFor(owner, tx) ?? [])
+        ? needRecords(account.transactions).flatMap((tx) => transformFor(owner, tx) ?? [])
         : undefined,
     },
     misc: getMisc(account),

@@ -1,10 +1,10 @@
-import { readAddress, readAmount, readCount, readHeight, readId, readRecords } from '../fields.ts';
+import { needRecords, readAddress, readAmount, readCount, readHeight, readId } from '../fields.ts';
 import type { TallymoorUtxo, Utxo } from '../records.ts';
 import { readPath } from './transformAddresses.ts';
 
 /** Outputs that a payment can name: an address that was asked for itself has no path. */
 export const transformAccountUtxo = (utxos: TallymoorUtxo[]): Utxo[] =>
-  readRecords(utxos).flatMap((entry): Utxo[] => {
+  needRecords(utxos).flatMap((entry): Utxo[] => {
     const [txid, vout, amount, address] = [
       readId(entry.txid),
       readCount(entry.vout),

@@ -1,4 +1,4 @@
-import { need, readAmount, readCount, readRecord, readRecords } from '../fields.ts';
+import { need, needRecords, readAmount, readCount, readRecord } from '../fields.ts';
 import type { BalanceHistoryEntry, FiatTicker } from '../messages.ts';
 
 /** By currency. */
@@ -16,13 +16,11 @@ export const transformTicker = (answer: unknown): FiatTicker => {
 
 /** A balance is the sum of all that came before: without one of the entries, all later ones would be wrong. */
 export const transformBalanceHistory = (answer: unknown): BalanceHistoryEntry[] =>
-  need(Array.isArray(answer) ? readRecords(answer) : undefined).map(
-    ({ time, txs, received, sent, sentToSelf, rates }) => ({
-      time: need(readCount(time)),
-      txs: readCount(txs) ?? 0,
-      received: need(readAmount(received)),
-      sent: need(readAmount(sent)),
-      sentToSelf: sentToSelf === undefined ? undefined : need(readAmount(sentToSelf)),
-      rates: transformRates(rates),
-    }),
-  );
+  needRecords(answer).map(({ time, txs, received, sent, sentToSelf, rates }) => ({
+    time: need(readCount(time)),
+    txs: readCount(txs) ?? 0,
+    received: need(readAmount(received)),
+    sent: need(readAmount(sent)),
+    sentToSelf: sentToSelf === undefined ? undefined : need(readAmount(sentToSelf)),
+    rates: transformRates(rates),
+  }));

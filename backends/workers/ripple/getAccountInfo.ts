@@ -1,5 +1,5 @@
 import { decimal } from '../../decimal.ts';
-import { need, readAmount, readCount, readRecord, readRecords } from '../../fields.ts';
+import { need, needRecords, readAmount, readCount, readRecord } from '../../fields.ts';
 import type { AccountInfoRequest } from '../../messages.ts';
 import type { AccountInfo } from '../../records.ts';
 import { type LedgerTransaction, transformTransaction } from '../../ripple/transformTransaction.ts';
@@ -73,7 +73,7 @@ export const getAccountInfo = async (
     limit: pageSize || PAGE,
     marker,
   });
-  account.history.transactions = readRecords(page?.transactions).flatMap(
+  account.history.transactions = needRecords(page?.transactions).flatMap(
     ({ tx, meta }) =>
       transformTransaction(descriptor, { ...readRecord(tx), meta } as LedgerTransaction) ?? [],
   );

@@ -1,4 +1,5 @@
 import { CustomError } from '../../CustomError.ts';
+import { need, readRecord } from '../../fields.ts';
 import type {
   AccountInfoRequest,
   BalanceHistoryEntry,
@@ -74,9 +75,10 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     const entry = { id: this.messageID, type };
     this.subscriptions.push(entry);
     try {
-      const reply = await this.send<{ subscribed: boolean }>(method, params);
+      // Only this word means that the server will tell.
+      need(readRecord(await this.send(method, params))?.subscribed || undefined);
       this.subscriptions = this.subscriptions.filter((other) => other.type !== type || other.id >= entry.id);
-      return reply;
+      return { subscribed: true };
     } catch (error) {
       this.subscriptions = this.subscriptions.filter((other) => other !== entry);
       throw error;
@@ -87,7 +89,8 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     const remaining = this.subscriptions.filter((entry) => entry.type !== type);
     if (remaining.length === this.subscriptions.length) return { subscribed: false };
     this.subscriptions = remaining;
-    return this.send(method);
+    need(readRecord(await this.send(method)));
+    return { subscribed: false };
   }
 
   getServerInfo = () => this.send<TallymoorServerInfo>('getInfo');

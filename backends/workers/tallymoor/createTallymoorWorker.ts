@@ -1,5 +1,5 @@
 import { CustomError } from '../../CustomError.ts';
-import { need, readAddress, readCount, readHeight, readId, readRecord, readRecords } from '../../fields.ts';
+import { need, needRecords, readAddress, readCount, readHeight, readId, readRecord } from '../../fields.ts';
 import {
   type AccountInfoRequest,
   type BalanceHistoryRequest,
@@ -169,7 +169,7 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
       type: RESPONSES.GET_FIAT_RATES_FOR_TIMESTAMPS,
       answer: async (request) => {
         const answer = readRecord(await (await connector.get()).getFiatRatesForTimestamps(request));
-        return { tickers: readRecords(answer?.tickers).map(transformTicker) };
+        return { tickers: needRecords(answer?.tickers).map(transformTicker) };
       },
     },
     [MESSAGES.GET_FIAT_RATES_TICKERS_LIST]: {
@@ -179,9 +179,9 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
         const currencies = answer?.available_currencies;
         return {
           ts: readCount(answer?.ts),
-          availableCurrencies: Array.isArray(currencies)
-            ? currencies.filter((name) => typeof name === 'string')
-            : [],
+          availableCurrencies: need(Array.isArray(currencies) ? currencies : undefined).filter(
+            (name) => typeof name === 'string',
+          ),
         };
       },
     },

@@ -237,6 +237,8 @@ test.concurrent.each([
   ['error', 'test', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
   ['reset', 'regtest', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
   ['close', 'tppc', 'mfWxJ45yp2SFn7UciZyNpvDKrzbhyfKrY8'],
+  // An answer without data.
+  ['alter', 'doge', 'D596YFweJQuHY1BbjazZYmAbt8jJPbKehC'],
 ])('after %s in the middle of any request there is an error, then all is well', async (fault, coin, own) => {
   const server = [`${chain.url}/${coin}`];
   const veskar = new Veskar({ name: coin, worker: impatient(TallymoorWorker), server });
@@ -244,7 +246,7 @@ test.concurrent.each([
     const { pending } = await chain.control(coin, 'pay', { address: own, amount: '1000' });
     const tx = (await veskar.getTransaction(pending.at(-1)!)).tx as { txid: string; hex: string };
     for (const [method, ask] of requests) {
-      await chain.control(coin, 'fault', { fault, method });
+      await chain.control(coin, 'fault', { fault, method, field: 'data' });
       await expect(ask(veskar, own, tx), method).rejects.toMatchObject({
         code: expect.stringMatching(/^veskar.websocket_/),
       });
