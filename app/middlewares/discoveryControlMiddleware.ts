@@ -103,11 +103,11 @@ export const discoveryControlMiddleware: AppMiddleware =
       const { device } = getState().orvel;
       const result = next(action);
       const isBusy = getState().orvel.locks.includes(LOCK_DEVICE);
-      if (isBusy && (action.type === '@orvel/select-device' || action.type === '@orvel/app-changed')) {
-        isOpeningDue = true;
-      }
+      if (action.type === '@orvel/select-device' || action.type === '@orvel/app-changed')
+        isOpeningDue = isBusy;
       dispatch(respond(action, device));
-      if (isOpeningDue && !isBusy) {
+      // An action that waits may select another wallet.
+      if (isOpeningDue && !isBusy && !held) {
         isOpeningDue = false;
         if (showsAccounts(getState().router.app)) void dispatch(authorizeDevice());
       }

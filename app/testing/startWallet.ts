@@ -7,7 +7,7 @@ import {
 } from '@orvel/connect';
 import { startHost, waitFor } from '@orvel/connect/testing';
 // biome-ignore lint/style/noRestrictedImports: part of the tests, which run on the software device
-import { type DeviceOptions, SCENE_SEED, type SceneName, startWorld, useWebWorkers } from '@orvel/simulator';
+import { SCENE_SEED, type SceneName, startWorld, useWebWorkers } from '@orvel/simulator';
 import type { AppAction } from '../actions/AppAction.ts';
 import { initBackends } from '../actions/account/initBackends.ts';
 import { goto } from '../actions/router/goto.ts';
@@ -24,7 +24,7 @@ import { createTestStore } from './createTestStore.ts';
 interface Options {
   scene?: SceneName;
   /** By default it holds the scenes' seed and presses its own buttons. */
-  device?: DeviceOptions;
+  device?: Parameters<typeof startHost>[0];
   networks?: NetworkSymbol[];
   state?: Patch<AppState>;
   services?: Partial<Services>;
