@@ -74,7 +74,7 @@ test.for(SEEDS)(
       if (!isRight) faults.push(`${text} (step ${log.length})`);
     };
 
-    // Those with a passphrase of "a" have been used before.
+    // All but those with the passphrase "b" have been used before: an empty wallet's passphrase is asked for twice.
     for (const { passphrase, ethereum } of WALLETS)
       if (passphrase !== 'b') await world.pay('eth', ethereum[0]!);
     await world.mine('eth');

@@ -59,8 +59,11 @@ export const fetchMetadata =
       if (!isRefresh) dispatch(handleMetadataError(details, MetadataErrorMessage.LOAD));
       return;
     }
-    // A drive that is out of reach is tried again at the next refresh.
+    // A drive that is out of reach is tried again at the next refresh, or when the wallet is selected.
     const files = details.success ? dispatch(listFiles(deviceState)) : [];
+    const { unread } = getSession(getState);
+    if (details.success) unread.delete(deviceState);
+    else unread.add(deviceState);
     const results = await Promise.all(files.map((file) => dispatch(enqueueForFile(file, () => load(file)))));
     if (!isActive()) return;
 
@@ -74,6 +77,7 @@ export const fetchMetadata =
 export const fetchMissingMetadata =
   (deviceState: string, hasNewAccounts: boolean): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (hasNewAccounts || !getSession(getState).refreshTimers.has(deviceState))
+    const { refreshTimers, unread } = getSession(getState);
+    if (hasNewAccounts || !refreshTimers.has(deviceState) || unread.has(deviceState))
       await dispatch(fetchMetadata(deviceState));
   };

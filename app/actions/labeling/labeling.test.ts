@@ -208,6 +208,22 @@ test('a slow refresh doesn’t undo an edit', async () => {
   expect(computer.labels().accountLabel).toBe('Home');
 });
 
+test('labels that a drive out of reach has kept back are there when the wallet is selected again', async () => {
+  const before = await openComputer('fileSystem');
+  await before.dispatch(addMetadata(account('Home')));
+  const { dispatch, getState, labels } = createComputer(before.getState().metadata.provider);
+  vi.spyOn(dispatch(getProvider())!, 'getProviderDetails').mockResolvedValueOnce({
+    success: false,
+    code: 'OTHER_ERROR',
+    error: 'Offline',
+  });
+  await dispatch(initMetadata());
+  expect(labels().accountLabel).toBeFalsy();
+  const device = { ...getState().orvel.device!, connected: false };
+  dispatch({ type: '@orvel/select-device', payload: device });
+  await expect.poll(() => labels().accountLabel).toBe('Home');
+});
+
 test('a load that ends after labeling was switched off is dropped', async () => {
   const computer = await openComputer('fileSystem');
   await computer.dispatch(addMetadata(account('Home')));

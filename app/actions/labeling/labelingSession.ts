@@ -6,6 +6,8 @@ interface LabelingSession {
   provider?: AbstractMetadataProvider;
   /** By device state. */
   refreshTimers: Map<string, ReturnType<typeof setInterval>>;
+  /** Wallets, by device state, whose drive was out of reach when their labels were to be loaded. */
+  unread: Set<string>;
   /** The last load or save of each file. */
   queues: Map<string, Promise<unknown>>;
   /** The set-ups that are running, by device state. */
@@ -22,6 +24,7 @@ const sessions = new WeakMap<object, LabelingSession>();
 export const getSession = (getState: () => AppState): LabelingSession => {
   const session = sessions.get(getState) ?? {
     refreshTimers: new Map(),
+    unread: new Set(),
     queues: new Map(),
     setUps: new Map(),
     failedRequests: new Set(),
