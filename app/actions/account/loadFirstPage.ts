@@ -2,6 +2,7 @@ import type { AccountInfo, BrenikConnectClient, TokenInfo } from '@orvel/connect
 import type { Account } from '../../state/wallet/Account.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
+import { formatTokens } from '../../utils/account/formatTokens.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
@@ -14,8 +15,11 @@ import { addTransactions, announceTransaction } from './transactionActions.ts';
 const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>
   tokens?.find((token) => token.address.toLowerCase() === address.toLowerCase() && token.balance);
 
-const describeOutputs = ({ utxo = [] }: Pick<Account, 'utxo'>) =>
-  utxo.map(({ txid, vout, blockHeight }) => [txid, vout, blockHeight]);
+/** What payments are made from and to. */
+const describeFunds = ({ utxo = [], addresses }: Pick<Account, 'utxo' | 'addresses'>) => [
+  utxo.map(({ txid, vout, blockHeight }) => [txid, vout, blockHeight]),
+  [...(addresses?.change ?? []), ...(addresses?.unused ?? [])].map(({ path }) => path),
+];
 
 /** The balances of tokens that the backend lists only when asked for them, such as those the user added. */
 const fetchMissingTokenBalances = async (
@@ -69,9 +73,12 @@ export const loadFirstPage =
       dispatch(announceTransaction('tx-confirmed', transaction, account));
     }
 
-    // The outputs are read after the list, and may have come from a chain that was replaced since.
-    const hasOtherOutputs = isChanged(describeOutputs(account), describeOutputs(info));
-    if (remove.length || add.length || tokens.length || hasOtherOutputs || isAccountOutdated(account, info)) {
+    // The outputs are read after the list, and may have come from a chain that was replaced since. What a server had
+    // spoilt was left out at the start.
+    const isRepaired =
+      isChanged(describeFunds(account), describeFunds({ ...info, addresses: owner.addresses })) ||
+      formatTokens(info.tokens).some((token) => !findToken(account.tokens, token));
+    if (remove.length || add.length || tokens.length || isRepaired || isAccountOutdated(account, info)) {
       // The marker leads on from the end of the stored list.
       const marker = getList().length > fresh.length ? account.marker : info.marker;
       dispatch(

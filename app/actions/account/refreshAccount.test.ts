@@ -154,7 +154,7 @@ test('a settled payment that a longer branch has swapped for an equal one goes',
   expect(txids).not.toContain('dropped');
 });
 
-test('unspent outputs that were read in a block since replaced are corrected, though the list is right', async () => {
+test('what a payment needs is corrected, though list and balance are right', async () => {
   const wallet = await start('btc');
   const account = wallet.account('btc');
   const utxo = account.utxo!.map((output) => (isTxPending(output) ? { ...output, blockHeight: 5 } : output));
@@ -162,6 +162,11 @@ test('unspent outputs that were read in a block since replaced are corrected, th
   wallet.dispatch(updateAccount({ ...account, utxo }));
   await wallet.dispatch(refreshAccount(account));
   expect(wallet.account('btc').utxo).toEqual(account.utxo);
+
+  const addresses = { ...account.addresses!, change: account.addresses!.change.slice(-1) };
+  wallet.dispatch(updateAccount({ ...account, addresses }));
+  await wallet.dispatch(refreshAccount(account));
+  expect(wallet.account('btc').addresses).toEqual(account.addresses);
 });
 
 test('an XRP account is watched again after its line was cut', async () => {
