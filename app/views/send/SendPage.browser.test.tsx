@@ -345,7 +345,7 @@ const CALL = `0x7ff36ab5${'00c0ffee'.repeat(56)}`;
 test.each([
   ['Add locktime', 'bitcoinLockTime', '12345678901', 'Timestamp is too big', bitcoin],
   ['Destination tag', 'rippleDestinationTag', '12345678901', 'Destination tag is not valid', ripple],
-  ['Add data', 'ethereumDataHex', CALL.repeat(40), 'Not valid hex', ethereum],
+  ['Add data', 'ethereumDataHex', `0x${'00'.repeat(9000)}`, 'Data limit exceeded', ethereum],
   ['Add data', 'ethereumDataHex', CALL.slice(0, -1), 'Not valid hex', ethereum],
   ['Add data', 'ethereumDataAscii', 'č', 'Use only English letters, digits and basic symbols', ethereum],
 ])('%s: %s takes a text whole, or says what is wrong with it', async (option, id, text, words, account) => {
