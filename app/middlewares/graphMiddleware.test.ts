@@ -56,3 +56,20 @@ test('a backend that connects gives the histories that are missing, failed, or o
     'missing',
   ]);
 });
+
+test('a history that fails whenever its backend connects is left to the user after the third time', async () => {
+  const { dispatch, getState, calls } = createTestStore(
+    {},
+    { state: createState({ wallet: { accounts: [account] } }) },
+  );
+  const countLoads = () =>
+    calls.filter(({ method }) => method === 'blockchainGetAccountBalanceHistory').length;
+  const connect = () => dispatch({ type: '@blockchain/connected', payload: 'BTC' });
+  for (const loads of [1, 2, 3, 3]) {
+    connect();
+    await expect.poll(countLoads).toBe(loads);
+    await expect.poll(() => getState().wallet.graph.isLoading).toBe(false);
+  }
+  await dispatch(updateGraphData([account]));
+  expect(countLoads()).toBe(4);
+});

@@ -1,4 +1,4 @@
-import type { Account } from '../../state/wallet/Account.ts';
+import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
 import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import { getTimeZone } from '../../utils/date/dates.ts';
@@ -28,9 +28,12 @@ export const updateGraphData =
     await dispatch({ type: '@graph/aggregated-graph-success' });
   };
 
-/** Loads what a coin's backend couldn't give before, and what was summed by the days of another time zone. */
+/**
+ * Loads what a coin's backend couldn't give before, and what was summed by the days of another time zone.
+ * @param canLoad whether it is worth another attempt
+ */
 export const loadMissingHistories =
-  (symbol: string): Thunk<Promise<void>> =>
+  (symbol: string, canLoad: (account: AccountIdentity) => boolean): Thunk<Promise<void>> =>
   (dispatch, getState) => {
     const { accounts, graph } = getState().wallet;
     const timeZone = getTimeZone();
@@ -41,7 +44,11 @@ export const loadMissingHistories =
           (entry.isLoading || (!entry.error && entry.timeZone === timeZone)),
       );
     const missing = accounts.filter(
-      (account) => account.symbol === symbol && account.networkType !== 'ripple' && !isLoaded(account),
+      (account) =>
+        account.symbol === symbol &&
+        account.networkType !== 'ripple' &&
+        !isLoaded(account) &&
+        canLoad(account),
     );
     return dispatch(updateGraphData(missing));
   };

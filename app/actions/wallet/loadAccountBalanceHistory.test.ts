@@ -28,6 +28,54 @@ test('missing rates come from the price service, and a newer request replaces an
   expect(getState().wallet.graph.data).toMatchObject([{ data: [{ balance: '2', rates: { usd: 7 } }] }]);
 });
 
+interface HistoryRequest {
+  groupBy: number;
+  from?: number;
+  to?: number;
+}
+
+/** An indexer that has seen a whole coin arrive at each of these times. */
+const createHistory =
+  (times: readonly number[]) =>
+  ({ groupBy, from = 0, to = Number.POSITIVE_INFINITY }: HistoryRequest) => {
+    const buckets = new Map<number, number>();
+    for (const time of times.toSorted((a, b) => a - b)) {
+      const start = Math.floor(time / groupBy) * groupBy;
+      if (time >= from && time <= to) buckets.set(start, (buckets.get(start) ?? 0) + 1);
+    }
+    return success(
+      [...buckets].map(([time, txs]) => ({
+        time,
+        txs,
+        received: String(10 ** 8 * txs),
+        sent: '0',
+        rates: {},
+      })),
+    );
+  };
+
+test('a long history comes in parts that a slow line can carry', async () => {
+  const [start, hour] = [Date.UTC(2021, 0) / 1000, 3600];
+  const getHistory = createHistory(Array.from({ length: 1300 }, (_, index) => start + index * hour));
+  const account = createAccount({ history: { total: 1300 } });
+  const sizes: number[] = [];
+  const { dispatch, getState } = createTestStore(
+    {
+      blockchainGetAccountBalanceHistory: (request) => {
+        const answer = getHistory(request);
+        if (answer.success) sizes.push(answer.payload.length);
+        return answer;
+      },
+    },
+    { state: createState({ wallet: { accounts: [account] } }) },
+  );
+  await dispatch(loadAccountBalanceHistory(account));
+  expect(sizes).toEqual([55, 480, 480, 340]);
+  const days = getState().wallet.graph.data[0]!.data;
+  expect(days).toHaveLength(55);
+  expect(days.at(-1)?.balance).toBe('1300');
+});
+
 test.each(['UTC', 'Asia/Kolkata', 'America/New_York'])(
   'in the zone %s the graph, the list and the search agree on the day of a payment',
   async (zone) => {
@@ -40,15 +88,7 @@ test.each(['UTC', 'Asia/Kolkata', 'America/New_York'])(
     const account = createAccount();
     const { dispatch, getState } = createTestStore(
       {
-        blockchainGetAccountBalanceHistory: ({ groupBy }) => {
-          const times = transactions.map(({ blockTime }) => Math.floor(blockTime! / groupBy) * groupBy);
-          return success(
-            [...new Set(times)].sort().map((time) => {
-              const txs = times.filter((other) => other === time).length;
-              return { time, txs, received: String(10 ** 8 * txs), sent: '0', rates: {} };
-            }),
-          );
-        },
+        blockchainGetAccountBalanceHistory: createHistory(transactions.map(({ blockTime }) => blockTime!)),
       },
       { state: createState({ wallet: { accounts: [account] } }) },
     );

@@ -1,3 +1,4 @@
+import type { Response } from '@orvel/connect';
 import { BigNumber } from 'bignumber.js';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { BalanceHistoryEntry, GraphData } from '../../state/wallet/GraphState.ts';
@@ -9,8 +10,12 @@ import { normalizeHistoryTimestamp } from '../../utils/date/graphTicks.ts';
 import { readRates } from '../../utils/rates/readRates.ts';
 import type { Thunk } from '../Thunk.ts';
 
+const DAY = 86_400;
 /** In seconds. Every time zone's midnight is the start of one. */
 const QUARTER_HOUR = 900;
+
+/** Each bucket brings the rates of all currencies, and a slow line has 20 seconds for an answer. */
+const MAX_PAYMENTS = 500;
 
 type Bucket = Omit<BalanceHistoryEntry, 'balance'>;
 
@@ -34,11 +39,41 @@ const sumLocalDays = (buckets: readonly Bucket[]): Bucket[] => {
   return [...days.values()];
 };
 
+/** Times with up to that many payments each, divided where one of the backend's days begins. */
+const divideDays = (days: readonly Bucket[]): { from: number; to?: number }[] => {
+  const starts: number[] = [];
+  let payments = Number.POSITIVE_INFINITY;
+  for (const { time, txs } of days) {
+    payments += txs;
+    if (payments <= MAX_PAYMENTS) continue;
+    starts.push(time);
+    payments = txs;
+  }
+  return starts.map((from, index) => ({ from, to: starts[index + 1] && starts[index + 1]! - 1 }));
+};
+
+const loadBuckets =
+  ({ symbol: coin, descriptor, history }: Account): Thunk<Promise<Response<Bucket[]>>> =>
+  async (_dispatch, _getState, { connect }) => {
+    const ask = (groupBy: number, range?: { from: number; to?: number }) =>
+      connect.blockchainGetAccountBalanceHistory({ coin, descriptor, groupBy, ...range });
+    if (history.total <= MAX_PAYMENTS) return ask(QUARTER_HOUR);
+    const days = await ask(DAY);
+    if (!days.success) return days;
+    const payload: Bucket[] = [];
+    for (const range of divideDays(days.payload)) {
+      const part = await ask(QUARTER_HOUR, range);
+      if (!part.success) return part;
+      payload.push(...part.payload);
+    }
+    return { success: true, payload };
+  };
+
 /** Loads what an account received and sent by day, for its graphs. */
 export const loadAccountBalanceHistory =
   (account: Account): Thunk<Promise<void>> =>
-  async (dispatch, getState, { connect, prices }) => {
-    const { symbol, descriptor } = account;
+  async (dispatch, getState, { prices }) => {
+    const { symbol } = account;
     const identity = getAccountIdentity(account);
     const getEntry = (fields: Partial<GraphData>): GraphData => ({
       account: identity,
@@ -57,11 +92,7 @@ export const loadAccountBalanceHistory =
     };
 
     dispatch({ type: '@graph/account-graph-start', payload: started });
-    const response = await connect.blockchainGetAccountBalanceHistory({
-      coin: symbol,
-      descriptor,
-      groupBy: QUARTER_HOUR,
-    });
+    const response = await dispatch(loadBuckets(account));
     if (!isWanted()) return;
     if (!response.success) {
       await dispatch({ type: '@graph/account-graph-fail', payload: getEntry({ error: true }) });
