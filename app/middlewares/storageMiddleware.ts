@@ -1,4 +1,5 @@
 import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
+import { addToast } from '../actions/notifications/addNotification.ts';
 import type { AppState } from '../state/AppState.ts';
 import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
@@ -144,7 +145,7 @@ const findForgotten = (state: AppState, action: AppAction) =>
     : undefined;
 
 /** Keeps in the database what has to be there after a restart. No action waits for a write. */
-export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) => {
+export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, desktop }) => {
   if (!db) return (next) => next;
 
   /** The lists that the stored rows were made of. */
@@ -192,9 +193,10 @@ export const storageMiddleware: AppMiddleware = ({ getState }, { db, desktop }) 
     storeTransactions(state);
     const changes = getChanges(state, action);
     if (forgotten && changes.every((change) => !('value' in change)))
-      db.removeDurably(changes, getRemovalNote(db, forgotten)).catch((error) =>
-        console.error('Storage: Removing failed:', error),
-      );
+      db.removeDurably(changes, getRemovalNote(db, forgotten)).catch((error) => {
+        console.error('Storage: Removing failed:', error);
+        dispatch(addToast({ type: 'wallet-not-removed', autoClose: false }));
+      });
     else if (action.type === '@orvel/remember-device') {
       // All of its rows are written anew.
       for (const key of Object.keys(stored))

@@ -53,7 +53,7 @@ export const orvel = createReducer<OrvelState>(initialState, {
   '@orvel/error': (state, { error }) => ({ ...state, loading: false, loaded: false, error }),
   '@orvel/set-db-error': (state, { payload: dbError }) => ({
     ...state,
-    loading: false,
+    loading: !dbError,
     loaded: false,
     dbError,
   }),

@@ -53,6 +53,7 @@ type ToastFields =
         | 'metadata-unexpected-error'
         | 'sign-message-success'
         | 'verify-message-success'
+        | 'wallet-not-removed'
         | 'user-feedback-send-error'
         | 'user-feedback-send-success';
     };

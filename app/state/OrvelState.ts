@@ -50,7 +50,7 @@ export interface OrvelState {
   storageLoaded: boolean;
   error?: string;
   /** Another window holds the local database. */
-  dbError?: 'blocked' | 'blocking';
+  dbError?: 'blocked' | 'blocking' | 'unreadable';
   transport?: TransportState;
   /** A copy of the selected device's record. */
   device?: AppDevice;

@@ -35,23 +35,20 @@ const openBucket = async (buckets: BucketManager, name: string): Promise<Place> 
   bucket: name,
 });
 
-/** Finds the newest whole copy, and removes what an interrupted move has left of others. */
+/** Finds the newest whole copy. Only beside one, what an interrupted move has left of others is removed. */
 export const findPlace = async (database: string): Promise<Place> => {
   const buckets = getBuckets();
   if (!buckets) return { factory: indexedDB };
   const names = (await buckets.keys())
     .filter((name) => name.replace(/-\d+$/, '') === database)
     .sort((a, b) => getNumber(b) - getNumber(a));
-  let newest: Place | undefined;
-  for (const name of names) {
-    const place = newest ? undefined : await openBucket(buckets, name);
-    if (place && (await holdsWhole(place.factory, database))) newest = place;
-    else await buckets.delete(name);
+  const places = await Promise.all(names.map((name) => openBucket(buckets, name)));
+  for (const place of [...places, { factory: indexedDB, bucket: undefined }]) {
+    if (!(await holdsWhole(place.factory, database))) continue;
+    for (const name of names) if (name !== place.bucket) await buckets.delete(name);
+    return place;
   }
-  if (newest) return newest;
-  return (await holdsWhole(indexedDB, database))
-    ? { factory: indexedDB }
-    : openBucket(buckets, `${database}-1`);
+  return places[0] ?? openBucket(buckets, `${database}-1`);
 };
 
 /** Nothing when the browser has no buckets. */

@@ -9,6 +9,7 @@ import {
   setProcessMode,
   setTheme,
 } from '../actions/orvel/orvelActions.ts';
+import { startWithoutStorage } from '../actions/storage/loadStorage.ts';
 import { removeDatabase } from '../actions/storage/removeDatabase.ts';
 import { setLocalCurrency } from '../actions/wallet/walletSettingsActions.ts';
 import { createDeferred } from '../state/createDeferred.ts';
@@ -309,15 +310,29 @@ test('a write that fails is logged and changes nothing, and the next one makes u
   expect(walletOf(await restart(app))).toEqual(walletOf(app));
 });
 
-test('a database that cannot be opened leaves an application that starts', async () => {
+test('a removal that fails is told', async () => {
+  const { app } = await startRemembered();
+  await app.settle();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  app.dispatch(forgetDevice(app.findWallet(MINE)));
+  await expect.poll(() => app.toasts.map(({ entry }) => entry.type)).toContain('wallet-not-removed');
+});
+
+test('a database that cannot be read holds the start until the user goes on without it', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(IDBFactory.prototype, 'open').mockImplementation(() => {
     throw new DOMException('Refused', 'SecurityError');
   });
-  const { getState } = await start();
-  expect(getState().log.entries.map(({ action }) => action.type)).toContain('@storage/loaded');
-  expect(getState().orvel.storageLoaded).toBe(false);
+  const { dispatch, getState } = await start();
+  const isLoaded = () => getState().log.entries.some(({ action }) => action.type === '@storage/loaded');
+  expect([getState().orvel.dbError, isLoaded()]).toEqual(['unreadable', false]);
   expect(logged).toHaveBeenCalled();
+  await dispatch(startWithoutStorage());
+  expect([getState().orvel.dbError, isLoaded()]).toEqual([undefined, true]);
+  expect(getState().orvel).toMatchObject({ loading: true, storageLoaded: false });
 });
 
 const PROVIDER = { type: 'dropbox', isCloud: true, token: 'secret of the drive' } as const;

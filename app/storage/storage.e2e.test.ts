@@ -1,3 +1,5 @@
+import { readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { serveStoragePage } from '../../scripts/e2e/serveStoragePage.ts';
@@ -122,6 +124,15 @@ test.each<[when: string, type: string, method: string, count: number]>([
   await expect.poll(() => [...site.search('the hidden key'), ...site.search('hidden@B')]).toEqual([]);
   await site.kill();
   expect(await readWallet(await start())).toEqual(before);
+});
+
+test('a damaged database is told, though the browser puts an empty one in its place', async () => {
+  await rememberWallet(await start(), 1);
+  await site.kill();
+  const files = readdirSync(site.profile, { recursive: true, encoding: 'utf8' });
+  const damaged = files.find((name) => /WebStorage.*leveldb\/CURRENT$/.test(name))!;
+  writeFileSync(join(site.profile, damaged), 'damaged');
+  expect(await readError(await start())).toBe('unreadable');
 });
 
 test('a full disk is logged, and the page goes on', async () => {

@@ -53,6 +53,10 @@ export const common = {
   TR_SKIP: 'Skip',
   TR_START: 'Start',
   TR_START_AGAIN: 'Start again',
+  TR_START_WITHOUT_STORAGE: 'Start without them',
+  TR_STORAGE_UNREADABLE: "Your stored data can't be read",
+  TR_STORAGE_UNREADABLE_DESCRIPTION:
+    'Your settings, your own servers and your remembered wallets are missing. If you start without them, Orvel looks up your accounts at the usual servers, which then learn your public keys.',
   TR_TAKES_N_MINUTES: 'Takes ~{n} mins',
   TR_TAKE_ME_BACK_TO_WALLET: 'Take me back to Orvel',
   TR_THIS_INSTANCE_IS_BLOCKING: 'This instance is blocking a database upgrade',

@@ -52,6 +52,8 @@ export const notifications = {
   TOAST_VERIFY_ADDRESS_ERROR: 'Verify address error: {error}',
   TOAST_VERIFY_MESSAGE_ERROR: 'Verify message error: {error}',
   TOAST_VERIFY_MESSAGE_SUCCESS: 'Message verification successful',
+  TOAST_WALLET_NOT_REMOVED:
+    'The wallet is still stored on this computer, perhaps because the disk is full. Free some space, start Orvel again, and eject the wallet if it is still there.',
   TR_ADD_TOKEN_TOAST_SUCCESS: 'Token added',
   TR_BRIDGE_DEV_MODE_START: 'Starting Vexlon Bridge on port 21324',
   TR_BRIDGE_DEV_MODE_STOP: 'Starting Vexlon Bridge on default port',

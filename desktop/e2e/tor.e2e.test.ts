@@ -1,5 +1,7 @@
 import { once } from 'node:events';
+import { mkdirSync, rmdirSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
@@ -145,4 +147,25 @@ test('a damaged address lets nothing out', async () => {
   });
   await requestAll('damaged');
   expect(hosts).toEqual([]);
+});
+
+test('a switch that cannot be saved says so and stays as it was', async () => {
+  await desktop.run(() => window.desktopApi.toggleTor(true));
+  const getStatus = () =>
+    desktop.run(
+      () =>
+        new Promise((resolve) => {
+          window.desktopApi.once('tor/status', resolve);
+          window.desktopApi.getStatus();
+        }),
+    );
+  await expect.poll(getStatus).toBe(true);
+  // Where the new file would be written, as on a full disk, nothing can be.
+  const draft = join(desktop.folder, 'config/orvel/settings.json.new');
+  mkdirSync(draft);
+  await desktop.run(() => window.desktopApi.toggleTor(false));
+  await until('the message', () => display.titles().some((title) => title.includes("couldn't be saved")));
+  display.xdotool('key', 'Return');
+  expect(await getStatus()).toBe(true);
+  rmdirSync(draft);
 });

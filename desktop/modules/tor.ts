@@ -38,7 +38,7 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
       message: `${failure}\n\nOrvel stays offline until Tor runs, or until you go on without it.`,
       buttons: ['Stay offline', 'Try again', 'Go on without Tor'],
     });
-    if (choice > 0) await apply(change({ running: choice === 1 }));
+    if (choice > 0) await change({ running: choice === 1 });
   };
 
   const watchStart = async () => {
@@ -67,15 +67,22 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     return enqueue(() => follow(settings));
   };
 
-  const change = (fields: Partial<TorSettings>) => {
+  const change = async (fields: Partial<TorSettings>) => {
     const settings = { ...store.getTorSettings(), ...fields };
-    store.setTorSettings(settings);
-    return settings;
+    try {
+      store.setTorSettings(settings);
+    } catch (error) {
+      logger.error('tor', `Settings not saved: ${(error as Error).message}`);
+      const message = "The Tor setting couldn't be saved and stays as it was. Is the disk full?";
+      await app.showMessageBox({ message, buttons: ['Close'] });
+      return;
+    }
+    await apply(settings);
   };
 
   ipc.on('tor/toggle', (running) => {
     logger.info('tor', `Toggling ${running ? 'ON' : 'OFF'}`);
-    void apply(change({ running: running === true }));
+    void change({ running: running === true });
   });
   ipc.on('tor/set-address', (address) => {
     if (address === store.getTorSettings().address) return;
@@ -84,7 +91,7 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
       return;
     }
     logger.debug('tor', `Changed address to ${address}`);
-    void apply(change({ address }));
+    void change({ address });
   });
   ipc.on('tor/get-status', () =>
     enqueue(() => {
@@ -105,7 +112,7 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
 
   if (hasSwitch('tor')) {
     logger.info('tor', 'Tor enabled by command line option.');
-    change({ running: true });
+    store.setTorSettings({ ...store.getTorSettings(), running: true });
   }
   return apply(store.getTorSettings());
 };

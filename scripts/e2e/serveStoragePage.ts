@@ -35,6 +35,7 @@ export const serveStoragePage = async () => {
 
   return {
     origin,
+    profile,
     openPage: async () => {
       browser ??= await chromium.launchPersistentContext(profile, { executablePath: findChromium() });
       const page = await browser.newPage();

@@ -1,6 +1,6 @@
 import { restartProgram } from '../../services/DesktopApi.ts';
 import type { AppDevice, ButtonRequest, ProcessMode } from '../../state/AppDevice.ts';
-import type { DebugSettings, OrvelFlags, OrvelSettings } from '../../state/OrvelState.ts';
+import type { DebugSettings, OrvelFlags, OrvelSettings, OrvelState } from '../../state/OrvelState.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -41,7 +41,8 @@ export const lockDevice = (payload: boolean): ActionOf<'@orvel/lock-device'> => 
   payload,
 });
 
-export const setDbError = (payload: 'blocked' | 'blocking'): ActionOf<'@orvel/set-db-error'> => ({
+/** It holds the start until it is taken back. */
+export const setDbError = (payload?: OrvelState['dbError']): ActionOf<'@orvel/set-db-error'> => ({
   type: '@orvel/set-db-error',
   payload,
 });

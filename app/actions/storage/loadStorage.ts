@@ -5,6 +5,7 @@ import { finishRemovals } from '../../storage/finishRemovals.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import { setDbError } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** One that the last run left unfinished has to be able to start again. */
@@ -62,19 +63,27 @@ const eraseRemains = async (db: IndexedDbStorage, desktop?: DesktopApi) => {
   }
 };
 
-/** Always ends with "@storage/loaded": without a database that can be read, the application starts as new. */
+/**
+ * Ends with "@storage/loaded", unless the database can't be read. Then the user has to decide: without the own
+ * servers, public keys would go to the usual ones.
+ */
 export const loadStorage =
-  (): Thunk<Promise<void>> =>
+  (isLossAccepted = false): Thunk<Promise<void>> =>
   async (dispatch, getState, { db, desktop }) => {
+    if (getState().orvel.dbError === 'unreadable') return;
     let stored: StoredState | undefined;
-    try {
-      if (db && (await db.isAccessible())) {
+    if (db && (await db.isAccessible())) {
+      try {
         await finishRemovals(db).catch((error) => console.error('Storage: Removing failed:', error));
         stored = await readStorage(db, desktop);
         db.renewal = eraseRemains(db, desktop);
+      } catch (error) {
+        console.error('Storage: Reading failed:', error);
+        if (!isLossAccepted) {
+          dispatch(setDbError('unreadable'));
+          return;
+        }
       }
-    } catch (error) {
-      console.error('Storage: Reading failed:', error);
     }
     await dispatch({
       type: '@storage/loaded',
@@ -82,3 +91,9 @@ export const loadStorage =
       firstOrders: stored?.transactions.firstOrders,
     });
   };
+
+/** Goes on with what the database still gives, if anything. */
+export const startWithoutStorage = (): Thunk<Promise<void>> => async (dispatch) => {
+  dispatch(setDbError());
+  await dispatch(loadStorage(true));
+};

@@ -31,7 +31,7 @@ export interface ApplicationActions {
   '@orvel/init': NoFields;
   '@orvel/ready': NoFields;
   '@orvel/error': { error: string };
-  '@orvel/set-db-error': { payload: 'blocked' | 'blocking' };
+  '@orvel/set-db-error': { payload?: 'blocked' | 'blocking' | 'unreadable' };
   '@orvel/brenik-connect-initialized': NoFields;
   '@orvel/select-device': { payload?: AppDevice };
   '@orvel/update-selected-device': OfDevice;

@@ -85,6 +85,9 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     { error: { id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error: { id: 'TR_TRADE_NO_RESPONSE' } } } },
   ],
   'clear-storage': ['Storage cleared'],
+  'wallet-not-removed': [
+    'The wallet is still stored on this computer, perhaps because the disk is full. Free some space, start Orvel again, and eject the wallet if it is still there.',
+  ],
   'bridge-dev-restart': ['Starting Vexlon Bridge on port 21324', { devMode: true }],
   'metadata-not-found-error': ['Failed to find metadata in cloud provider.'],
   'metadata-auth-error': [LOGGED_OUT],

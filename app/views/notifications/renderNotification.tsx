@@ -65,6 +65,7 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'verify-message-success': success('TOAST_VERIFY_MESSAGE_SUCCESS'),
   error: { ...error('TOAST_GENERIC_ERROR'), values: (entry) => ({ error: entry.error }) },
   'clear-storage': success('TR_STORAGE_CLEARED'),
+  'wallet-not-removed': error('TOAST_WALLET_NOT_REMOVED'),
   'bridge-dev-restart': {
     variant: 'info',
     message: ({ devMode }) => (devMode ? 'TR_BRIDGE_DEV_MODE_START' : 'TR_BRIDGE_DEV_MODE_STOP'),

@@ -29,6 +29,7 @@ const show = (wallet: Patch<AppState['wallet']> = {}) =>
 test.each([
   ['blocked', 'Database upgrade blocked by another app instance'],
   ['blocking', 'This instance is blocking a database upgrade'],
+  ['unreadable', "Your stored data can't be read"],
 ] as const)('a database that is %s leaves nothing but its dialog', async (variant, name) => {
   const { store, picture } = await show();
   await expect.element(page.getByText('The page')).toBeVisible();

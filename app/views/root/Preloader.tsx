@@ -10,7 +10,13 @@ import type { ForegroundAppName } from '../../tables/ROUTES.ts';
 import { getPrerequisite } from '../../utils/device/getPrerequisite.ts';
 import { selectIsUpdateVisible } from '../../utils/updates/updateSelectors.ts';
 import { OrvelLayout } from './frame/OrvelLayout.tsx';
-import { DatabaseUpgradeModal, DiscoveryLoader, InitialLoading, NotFound } from './gateScreens.tsx';
+import {
+  DatabaseUpgradeModal,
+  DiscoveryLoader,
+  InitialLoading,
+  NotFound,
+  UnreadableDatabase,
+} from './gateScreens.tsx';
 import { ModalManager } from './ModalManager.tsx';
 import { FOREGROUND_APPS } from './screens.ts';
 
@@ -43,6 +49,7 @@ export const Preloader = ({ children }: PreloaderProps) => {
   const prerequisite = useSelector(getPrerequisite);
 
   if (error) throw new Error(error);
+  if (dbError === 'unreadable') return <UnreadableDatabase />;
   if (dbError) return <DatabaseUpgradeModal variant={dbError} />;
 
   // The frame keeps its place in the tree, so that the page stays mounted under whatever opens above it.

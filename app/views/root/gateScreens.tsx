@@ -1,7 +1,9 @@
 import { Button, H1, P } from '@orvel/components';
 import { Translation } from '@orvel/content';
 import { useEffect, useState } from 'react';
+import { restartApp } from '../../actions/orvel/orvelActions.ts';
 import { goto } from '../../actions/router/goto.ts';
+import { startWithoutStorage } from '../../actions/storage/loadStorage.ts';
 import { AppModal } from '../../components/common/AppModal.tsx';
 import { Image } from '../../components/common/Image.tsx';
 import { Loading } from '../../components/common/Loading.tsx';
@@ -51,6 +53,31 @@ export const DatabaseUpgradeModal = ({ variant }: { variant: 'blocked' | 'blocki
     <Image image="DEVICE_ANOTHER_SESSION" width={250} className={styles.picture} />
   </AppModal>
 );
+
+/** Nothing has connected yet, so no server has learnt anything. */
+export const UnreadableDatabase = () => {
+  const actions = useActions({ restartApp, startWithoutStorage });
+  return (
+    <AppModal
+      size="small"
+      heading={<Translation id="TR_STORAGE_UNREADABLE" />}
+      description={<Translation id="TR_STORAGE_UNREADABLE_DESCRIPTION" />}
+      centerContent
+      bottomBar={
+        <div className={styles.choice}>
+          <Button variant="secondary" onClick={() => actions.startWithoutStorage()}>
+            <Translation id="TR_START_WITHOUT_STORAGE" />
+          </Button>
+          <Button onClick={() => actions.restartApp()}>
+            <Translation id="TR_TRY_AGAIN" />
+          </Button>
+        </div>
+      }
+    >
+      <Image image="UNI_ERROR" height={120} className={styles.picture} />
+    </AppModal>
+  );
+};
 
 export const NotFound = () => {
   const actions = useActions({ goto });
