@@ -1,6 +1,7 @@
 import { Flag, Select } from '@orvel/components';
 import { type MessageId, Translation, useTranslation } from '@orvel/content';
 import { COUNTRIES, UNKNOWN_COUNTRY } from '../../../tables/COUNTRIES.ts';
+import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { CURRENCY_OPTIONS } from '../../../utils/send/formValues.ts';
 import shared from '../trade.module.css';
 import styles from './forms.module.css';
@@ -28,8 +29,8 @@ export const getFiatDefaults = (currency: string, country = UNKNOWN_COUNTRY): Fi
 export const getCurrencyOptions = (supported: Set<string>) =>
   CURRENCY_OPTIONS.filter(({ value }) => supported.has(value));
 
-/** "1." passes as it is being typed, but is no amount to a server. */
-export const finishAmount = (text: string): string => text.replace(/\.$/, '');
+/** "1.", ".5" and "0.5 " pass as they are typed, but are no amounts to a server. */
+export const finishAmount = (text: string): string => text && new Decimal(text).toFixed();
 
 export const getFiatRequest = ({ fiatInput, cryptoInput, currency, country }: FiatFormValues) => ({
   fiatCurrency: currency.toUpperCase(),

@@ -83,7 +83,7 @@ test('a sale in fiat is checked against the funds, and keeps its fee for the pay
   const { request, wallet } = await show(<CoinmarketSellFormPage />);
   await amount('EUR').fill('2000');
   await expect.element(page.getByText('Not enough funds')).toBeVisible();
-  await amount('EUR').fill('100');
+  await amount('EUR').fill('100. ');
   await submit().click();
 
   const asked = {
