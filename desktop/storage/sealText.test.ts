@@ -60,6 +60,22 @@ test('a keyring that seemed empty keeps its old key', async () => {
   expect(await createSealer(keyring).unseal(sealed)).toEqual({ success: true, payload: 'old' });
 });
 
+test('a keyring whose question was dismissed is asked once for reading and once for writing', async () => {
+  const { keyring } = memoryKeyring();
+  const sealed = payloadOf(await createSealer(keyring).seal('secret'));
+  const dismiss = vi.fn(async () => {
+    throw new Error('Dismissed');
+  });
+  const sealer = createSealer({ find: dismiss, save: dismiss });
+  const unseal = () => sealer.unseal(sealed);
+  await Promise.all([unseal(), unseal(), unseal()]);
+  expect(await unseal()).toEqual({ success: false, error: 'not available' });
+  expect(dismiss).toHaveBeenCalledTimes(1);
+  await Promise.all([sealer.seal('a'), sealer.seal('b')]);
+  expect(await sealer.seal('c')).toEqual({ success: false, error: 'not available' });
+  expect(dismiss).toHaveBeenCalledTimes(2);
+});
+
 test('without a keyring nothing is sealed', async () => {
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/no/such/bus');
   onTestFinished(() => void vi.unstubAllEnvs());

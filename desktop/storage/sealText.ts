@@ -72,11 +72,13 @@ export type SecretAnswer = { success: true; payload: string } | { success: false
  * seems empty, because the user left it locked, gets another key beside the old one and never in its place.
  */
 export const createSealer = (keyring: Keyring) => {
+  // Whatever the keyring answers holds for the run: a user who has dismissed its question isn't asked again.
   let current: Promise<Key> | undefined;
+  const found = new Map<string, Promise<Key | undefined>>();
 
   const findOrMakeKey = async (): Promise<Key> => {
-    const found = await keyring.find(APPLICATION);
-    if (found) return parseKey(found);
+    const secret = await keyring.find(APPLICATION);
+    if (secret) return parseKey(secret);
     const id = randomBytes(8).toString('hex');
     const bytes = randomBytes(32);
     await keyring.save({ ...APPLICATION, id }, `${id}.${bytes.toString('hex')}`);
@@ -84,18 +86,18 @@ export const createSealer = (keyring: Keyring) => {
   };
 
   const getKey = (): Promise<Key> => {
-    current ??= findOrMakeKey().catch((error) => {
-      current = undefined;
-      throw error;
-    });
+    current ??= findOrMakeKey();
     return current;
   };
 
   const findKey = async (id: string): Promise<Key | undefined> => {
     const known = await current?.catch(() => undefined);
     if (known?.id === id) return known;
-    const found = await keyring.find({ ...APPLICATION, id });
-    return found ? parseKey(found) : undefined;
+    const key =
+      found.get(id) ??
+      keyring.find({ ...APPLICATION, id }).then((secret) => (secret ? parseKey(secret) : undefined));
+    found.set(id, key);
+    return key;
   };
 
   return {
