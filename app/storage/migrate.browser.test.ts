@@ -105,7 +105,7 @@ test('the records of version 13 get what later releases have added', async () =>
   const { devices, wallet } = getState();
   const { key } = createAccount();
   expect(devices[0]?.metadata).toEqual({ status: 'disabled' });
-  expect(wallet.accounts).toMatchObject([{ key, metadata: { aesKey: '', outputLabels: {} } }]);
+  expect(wallet.accounts).toMatchObject([{ key, metadata: { key: 'xpub', aesKey: '', outputLabels: {} } }]);
   expect(wallet.transactions.transactions[key]?.[0]?.details).toMatchObject({
     vin: [{ value: '1.5' }],
     totalOutput: '0.00000001',

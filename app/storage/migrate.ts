@@ -3,6 +3,7 @@ import { getAccountKey } from '../utils/account/accountIdentity.ts';
 import { Decimal } from '../utils/amount/Decimal.ts';
 import { formatTxDetails } from '../utils/transaction/formatTxDetails.ts';
 import type { StoreName, ValueOf } from './DatabaseSchema.ts';
+import { getLabelKey } from './getLabelKey.ts';
 import { IndexedDbStorage } from './IndexedDbStorage.ts';
 import type { Connection, Upgrade, UpgradeTransaction } from './openIn.ts';
 
@@ -77,7 +78,7 @@ const STEPS: Record<number, (db: Connection, transaction: UpgradeTransaction) =>
     createStore(db, 'metadata');
     await updateAll(transaction, 'accounts', (account) => ({
       ...account,
-      metadata: { key: '', fileName: '', aesKey: '', outputLabels: {}, addressLabels: {} },
+      metadata: { key: getLabelKey(account), fileName: '', aesKey: '', outputLabels: {}, addressLabels: {} },
       key: getAccountKey(account.descriptor, account.symbol, account.deviceState),
     }));
     await updateAll(transaction, 'devices', (device) => ({
