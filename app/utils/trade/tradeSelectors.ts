@@ -39,11 +39,11 @@ export const selectAccountTrades = createSelector(
 export const selectIsOfOtherWallet = (
   { wallet: { coinmarket } }: AppState,
   type: FlowType,
-  account: Account,
+  account?: Account,
 ): boolean =>
   type !== 'exchange' &&
   coinmarket[type].isFromRedirect &&
-  coinmarket[type].owner !== getAccountMark(account);
+  !(account && coinmarket[type].owner === getAccountMark(account));
 
 /** The list that a kind of trade needs, once it is loaded. */
 export const selectPartnerInfo = ({ wallet: { coinmarket } }: AppState, type: TradeType) => {

@@ -25,15 +25,17 @@ const show = async (element: React.ReactNode) => {
 };
 
 test.each([
-  ['sell-offers', CoinmarketSellOffersPage, 'qf/CZ/EUR/500/BTC'],
-  ['offers', CoinmarketBuyOffersPage, 'qf/CZ/EUR/500/BTC'],
-  ['detail', CoinmarketBuyDetailPage, 'payment'],
+  ['sell-offers', CoinmarketSellOffersPage, 0, 'qf/CZ/EUR/500/BTC'],
+  ['offers', CoinmarketBuyOffersPage, 0, 'qf/CZ/EUR/500/BTC'],
+  // This wallet has no such account.
+  ['offers', CoinmarketBuyOffersPage, 7, 'qf/CZ/EUR/500/BTC'],
+  ['detail', CoinmarketBuyDetailPage, 0, 'payment'],
 ])(
   "a provider's return to another wallet's %s asks for nothing, and says so",
-  async (kind, Page, details) => {
+  async (kind, Page, index, details) => {
     const { store, getByText, getQuoteRequests, picture } = await show(<Page />);
     await store.dispatch(
-      followReturn(readReturnPath(`${kind}/btc/normal/0-${getAccountMark(hidden)}/${details}`)!),
+      followReturn(readReturnPath(`${kind}/btc/normal/${index}-${getAccountMark(hidden)}/${details}`)!),
     );
     await expect.element(getByText('This trade was begun in another wallet')).toBeVisible();
     await picture('trade-other-wallet');

@@ -108,7 +108,7 @@ const Detail = ({ type, account }: Props) => {
 };
 
 const DetailPage = ({ type }: Pick<Props, 'type'>) => (
-  <TradePage title={TRADE_FLOWS[type].texts.title}>
+  <TradePage title={TRADE_FLOWS[type].texts.title} returnsFrom={type}>
     {(account) => <Detail type={type} account={account} />}
   </TradePage>
 );

@@ -53,7 +53,7 @@ const WithRequest = <Type extends FlowType>({
 };
 
 export const OffersPage = <Type extends FlowType>(props: PageProps<Type>) => (
-  <TradePage title={TRADE_FLOWS[props.type].texts.title}>
+  <TradePage title={TRADE_FLOWS[props.type].texts.title} returnsFrom={props.type}>
     {(account) => <WithRequest {...props} account={account} />}
   </TradePage>
 );
