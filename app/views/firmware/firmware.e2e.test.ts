@@ -156,9 +156,17 @@ test('without the makers’ server an empty device is left alone, and its user t
     devices: [{ firmware: 'none', seed: undefined, label: undefined }],
   });
   const { page } = app;
+  // The core tells of progress as soon as the device has erased what it had.
+  const progress = await page.evaluateHandle(() => {
+    const seen = { count: 0 };
+    addEventListener('message', ({ data }) => {
+      if (data?.type === 'ui-firmware-progress') seen.count++;
+    });
+    return seen;
+  });
   for (const name of ['Confirm', 'Setup Vexlon', 'Install']) await page.getByRole('button', { name }).click();
   await look('Failed to download firmware', 'firmware-13-none-fetched');
   await page.getByRole('button', { name: 'Retry' }).click();
   await app.see('Failed to download firmware');
-  expect((await app.device.state()).screen).toEqual(['Bootloader']);
+  expect(await progress.jsonValue()).toEqual({ count: 0 });
 });
