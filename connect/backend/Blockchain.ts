@@ -13,7 +13,7 @@ import {
 import { BLOCKCHAIN, ERRORS } from '../constants/index.ts';
 import type { AnyCoinInfo } from '../data/index.ts';
 import { BlockchainMessage, type CoreEventMessage } from '../message/index.ts';
-import { askInBatches } from './askInBatches.ts';
+import { askInTurn } from './askInTurn.ts';
 
 export type PostMessage = (message: CoreEventMessage) => void;
 
@@ -113,7 +113,7 @@ export class Blockchain {
   }
 
   getTransactions(txids: string[]) {
-    return this.#ask((link) => askInBatches(txids, (txid) => link.getTransaction(txid)));
+    return this.#ask((link) => askInTurn(txids, (txid) => link.getTransaction(txid)));
   }
 
   getCurrentFiatRates(request: { currencies?: string[] }) {

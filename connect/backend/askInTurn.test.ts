@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { askInBatches } from './askInBatches.ts';
+import { askInTurn } from './askInTurn.ts';
 
 const TIMEOUT = 20_000;
 
@@ -23,7 +23,7 @@ test.each([
   onTestFinished(() => void vi.useRealTimers());
   const start = Date.now();
   const items = Array.from({ length: 1000 }, (_, i) => i);
-  const asking = askInBatches(items, createLine(answersPerSecond));
+  const asking = askInTurn(items, createLine(answersPerSecond));
   const [answers] = await Promise.all([asking, vi.runAllTimersAsync()]);
   expect(answers).toEqual(items.map((item) => item * 2));
   expect(Date.now() - start).toBeLessThan(seconds * 1000);
