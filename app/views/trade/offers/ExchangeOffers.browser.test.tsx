@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { onCancel } from '../../../actions/modal/modalActions.ts';
 import { SwapryAPI } from '../../../services/SwapryAPI.ts';
 import { createDeferred } from '../../../state/createDeferred.ts';
+import { agreeToTerms } from '../../../testing/agreeToTerms.ts';
 import { createAccount } from '../../../testing/records.ts';
 import { renderScreen } from '../../../testing/renderScreen.tsx';
 import { showAccount } from '../../../testing/showAccount.ts';
@@ -67,12 +67,7 @@ const takeOffer = async (addressVerified?: string) => {
     showAccount(account, { others: [own], wallet: { coinmarket: { exchange } } }),
     { services: { partner } },
   );
-  screen.store.subscribe(() => {
-    const { modal } = screen.store.getState();
-    if (modal.context !== '@modal/context-user' || modal.payload.type !== 'coinmarket-exchange-terms') return;
-    modal.payload.decision.resolve(true);
-    screen.store.dispatch(onCancel());
-  });
+  agreeToTerms(screen.store);
   await page.getByRole('button', { name: 'Get this deal' }).click();
   return { ...screen, ask, answer };
 };
