@@ -8,6 +8,7 @@ export type Fields = Record<string, unknown>;
 /** More digits than any chain's amounts have. */
 const AMOUNT = /^\d{1,78}$/;
 const SIGNED_AMOUNT = /^-?\d{1,78}$/;
+const COUNT = /^\d{1,10}$/;
 const HEX = /^(0x)?[\da-f]*$/i;
 const ID = /^\w{1,128}$/;
 /** Some coins write theirs behind a name and a colon. */
@@ -28,6 +29,12 @@ const readMatch =
   (value: unknown): string | undefined =>
     typeof value === 'string' && pattern.test(value) ? value : undefined;
 
+/** Servers write a number as one or as a text. */
+const readNumber = (pattern: RegExp) => {
+  const read = readMatch(pattern);
+  return (value: unknown) => read(Number.isSafeInteger(value) ? String(value) : value);
+};
+
 export const readRecord = (value: unknown): Fields | undefined => (isRecord(value) ? value : undefined);
 
 /** The records of a list; what is none stays as an empty one, for its place counts. */
@@ -39,17 +46,19 @@ export const needRecords = (value: unknown): Fields[] =>
   readRecords(need(Array.isArray(value) ? value : undefined));
 
 /** Whole numbers of the smallest unit. */
-export const readAmount = readMatch(AMOUNT);
-export const readSignedAmount = readMatch(SIGNED_AMOUNT);
+export const readAmount = readNumber(AMOUNT);
+export const readSignedAmount = readNumber(SIGNED_AMOUNT);
 export const readHex = readMatch(HEX);
 /** A transaction's or a block's. */
 export const readId = readMatch(ID);
 export const readAddress = readMatch(ADDRESS);
 
-export const readCount = (value: unknown, max = MAX_COUNT): number | undefined =>
-  Number.isInteger(value) && (value as number) >= 0 && (value as number) <= max
-    ? (value as number)
+export const readCount = (value: unknown, max = MAX_COUNT): number | undefined => {
+  const count = typeof value === 'string' && COUNT.test(value) ? Number(value) : value;
+  return Number.isInteger(count) && (count as number) >= 0 && (count as number) <= max
+    ? (count as number)
     : undefined;
+};
 
 /** -1 for what is in no block yet. */
 export const readHeight = (value: unknown): number | undefined => (value === -1 ? value : readCount(value));

@@ -137,11 +137,13 @@ const findStrange = (value: unknown, model: unknown, name = ''): string[] => {
       findStrange(part, (model as Record<string, unknown>)[field] ?? part, `${name}.${field}`),
     );
   }
+  // Who pays together with others may get back more than the payment's fee leaves.
+  const digits = name.endsWith('.transactions.amount') ? /^-?\d*$/ : /^\d*$/;
   const isSound =
     typeof value === typeof model &&
     (typeof value !== 'number' || name.includes('.rates') || (value >= -1 && value < 2 ** 32)) &&
     (typeof value !== 'string' || !/\p{C}|[^\da-f]{300}/u.test(value)) &&
-    (typeof model !== 'string' || !/^\d+$/.test(model) || /^\d*$/.test(value as string));
+    (typeof model !== 'string' || !/^\d+$/.test(model) || digits.test(value as string));
   return isSound ? [] : [`${name} ${JSON.stringify(value).slice(0, 60)}`];
 };
 

@@ -11,6 +11,7 @@ import {
   transformTransaction as transformPayment,
 } from './ripple/transformTransaction.ts';
 import { transformAccountInfo } from './tallymoor/transformAccountInfo.ts';
+import { transformAccountUtxo } from './tallymoor/transformAccountUtxo.ts';
 import { transformTransaction } from './tallymoor/transformTransaction.ts';
 import { removeEmpty } from './workers/removeEmpty.ts';
 
@@ -126,6 +127,29 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
   ],
 
   [
+    'numbers that are texts, and the other way round',
+    account({
+      ...{ balance: 2000, unconfirmedBalance: -500, txs: '60', unconfirmedTxs: '1', nonce: 7 },
+      ...{ page: '1', itemsOnPage: '25', totalPages: '3', tokens: [{ ...coin, balance: 5, decimals: '6' }] },
+    } as never),
+    {
+      descriptor: 'xpub',
+      balance: '2000',
+      availableBalance: '1500',
+      empty: false,
+      tokens: [coinInfo],
+      history: { total: 60, unconfirmed: 1 },
+      misc: { nonce: '7' },
+      page: { index: 1, size: 25, total: 3 },
+    },
+  ],
+  [
+    'outputs of an address that was asked for itself',
+    removeEmpty(transformAccountUtxo([{ txid: 'id', vout: 0, value: '7', confirmations: 0 } as never])),
+    [{ txid: 'id', vout: 0, amount: '7', blockHeight: -1, confirmations: 0 }],
+  ],
+
+  [
     'tokens of other types, and no addresses',
     account({ tokens: [{ type: 'ERC721', name: 'Cat' }, coin] }),
     { ...account({}), tokens: [coinInfo] },
@@ -216,6 +240,12 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
       ethereumSpecific: { status: -1, gasPrice: '20000000000', gasLimit: 21000 },
     }),
     ['sent 70 70 420000000000000', 'shop 70'],
+  ],
+  [
+    'a failed call whose numbers are texts',
+    view({ ethereumSpecific: { status: '0', nonce: '1', gasLimit: '9', gasUsed: '5', gasPrice: 2 } as never })
+      .ethereumSpecific,
+    { status: 0, nonce: 1, gasLimit: 9, gasUsed: 5, gasPrice: '2' },
   ],
   [
     'a payment beyond any float',

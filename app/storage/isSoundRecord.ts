@@ -1,7 +1,7 @@
 type Kind = 'text' | 'number' | 'time' | 'either';
 
 const KINDS: [Kind, names: string][] = [
-  ['text', 'txid type blockHash amount fee totalSpent address path from to name symbol value hex coinbase'],
+  ['text', 'txid type blockHash amount fee totalSpent address path from to name symbol value hex'],
   ['text', 'balance sent received gasPrice data totalInput totalOutput'],
   ['number', 'blockHeight lockTime n sequence decimals status gasLimit gasUsed size vsize transfers'],
   ['time', 'blockTime time'],

@@ -167,10 +167,12 @@ test('records that a server has spoilt are left out at the start, and everything
   await app.db.addItems('txs', spoilt as never[]);
   await app.db.addItem('graph', { ...graph, isLoading: false, error: false }, undefined, true);
   const tokens = [createToken(), { ...createToken(), name: {} }] as typeof account.tokens;
-  await app.db.addItem('accounts', { ...account, tokens }, undefined, true);
+  const mined = { txid: 'a1', vout: 0, amount: '7', blockHeight: 7, address: 'own', path: "m/84'/0'/0'/0/0" };
+  const utxo = [{ ...mined, confirmations: 1, coinbase: true }];
+  await app.db.addItem('accounts', { ...account, tokens, utxo }, undefined, true);
 
   const { wallet } = (await restart(app)).getState();
-  expect(wallet.accounts).toMatchObject([{ descriptor: account.descriptor, tokens: [createToken()] }]);
+  expect(wallet.accounts).toMatchObject([{ descriptor: account.descriptor, tokens: [createToken()], utxo }]);
   expect(wallet.transactions.transactions[account.key]).toHaveLength(25);
   expect(wallet.graph.data).toEqual([]);
 });

@@ -51,7 +51,7 @@ const readEthereumSpecific = (value: unknown): EthereumSpecific | undefined => {
   const specific = readRecord(value);
   return (
     specific && {
-      status: [-1, 0, 1].find((status) => status === specific.status),
+      status: [-1, 0, 1].find((status) => status === readHeight(specific.status)),
       nonce: readCount(specific.nonce),
       gasLimit: readCount(specific.gasLimit),
       gasUsed: readCount(specific.gasUsed),

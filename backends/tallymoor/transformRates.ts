@@ -21,6 +21,6 @@ export const transformBalanceHistory = (answer: unknown): BalanceHistoryEntry[] 
     txs: readCount(txs) ?? 0,
     received: need(readAmount(received)),
     sent: need(readAmount(sent)),
-    sentToSelf: sentToSelf === undefined ? undefined : need(readAmount(sentToSelf)),
+    sentToSelf: (sentToSelf ?? '') === '' ? undefined : need(readAmount(sentToSelf)),
     rates: transformRates(rates),
   }));
