@@ -54,9 +54,12 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
     trades: db
       .getItemsExtended('coinmarketTrades')
       .then((trades) => trades.map((trade) => ({ ...trade, data: repairRecord(trade.data) }))),
+    // Earlier releases have also stored histories that were loading, which would never end.
     graph: db
       .getItemsExtended('graph')
-      .then((graphs) => graphs.filter(({ data }) => data.every((entry) => isSoundRecord(entry)))),
+      .then((graphs) =>
+        graphs.filter(({ isLoading, data }) => !isLoading && data.every((entry) => isSoundRecord(entry))),
+      ),
     analytics: db.getItemByPK('analytics', 'orvel'),
     messageSystem: db.getItemByPK('messageSystem', 'orvel'),
     sendFormDrafts: db.getItemsWithKeys('sendFormDrafts').then(toRecord),

@@ -191,18 +191,17 @@ test.each(['before', 'after'])('a wallet remembered %s its use is there again, u
   ]);
 });
 
-test.each(['before', 'after'])(
+test.each(['before its use', 'after its use', 'by an earlier release'])(
   'a history that was loading is missing at the next start: remembered %s',
   async (when) => {
     const app = await start();
     app.openWallet(MINE);
-    if (when === 'before') remember(app);
-    const account = getAccountIdentity(use(app));
-    app.dispatch({
-      type: '@graph/account-graph-start',
-      payload: { account, data: [], isLoading: true, error: false },
-    });
-    if (when === 'after') remember(app);
+    if (when !== 'after its use') remember(app);
+    const payload = { account: getAccountIdentity(use(app)), data: [], isLoading: true, error: false };
+    app.dispatch({ type: '@graph/account-graph-start', payload });
+    if (when === 'after its use') remember(app);
+    await app.settle();
+    if (when === 'by an earlier release') await app.db.addItem('graph', payload, undefined, true);
     expect((await restart(app)).getState().wallet.graph.data).toEqual([]);
   },
 );
