@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -192,6 +192,20 @@ test('the progress bar fills by steps and leaves the guide its room', async () =
   const fill = document.querySelector<HTMLElement>('[role=dialog] [style="width: 50%;"]');
   expect(fill?.offsetWidth).toBe(360);
   expect(document.querySelector<HTMLElement>('[data-test="@modal"]')?.offsetWidth).toBe(1280 - 350);
+});
+
+test('a long dialog leaves its header in view, below what covers the top of the window', async () => {
+  await page.viewport(770, 700);
+  await render(
+    <div style={{ '--TOP_INSET': '26px' } as CSSProperties}>
+      <Modal {...text} header="Header">
+        <div style={{ height: 900 }} />
+      </Modal>
+    </div>,
+  );
+  const backdrop = document.querySelector('[data-test="@modal"]')!;
+  expect(backdrop.querySelector('[role=status]')!.getBoundingClientRect().top).toBeGreaterThan(26);
+  expect(backdrop.scrollHeight).toBe(backdrop.clientHeight);
 });
 
 test('Tab reaches the cross of the pill, and leaves the dialog only while the guide is open', async () => {
