@@ -9,6 +9,8 @@ export const startMeasuring = async (options: AppOptions) => {
   page.setDefaultTimeout(300_000);
 
   const measure = async (name: string, act: () => Promise<unknown>, { fromPageStart = false } = {}) => {
+    // Another one after each restart.
+    const { page } = app;
     const tasks = await page.evaluateHandle((buffered) => {
       const durations: number[] = [];
       new PerformanceObserver((list) =>
@@ -28,6 +30,6 @@ export const startMeasuring = async (options: AppOptions) => {
   };
 
   // A CSS selector: finding a text or a role among hundreds of buttons would itself hold the page.
-  const find = (id: string) => page.locator(`[data-test="${id}"]`);
+  const find = (id: string) => app.page.locator(`[data-test="${id}"]`);
   return { app, page, measure, find };
 };

@@ -63,7 +63,7 @@ try {
   );
 
   for (const pages of [1, 400]) {
-    await fill(`${pages} pages`, 1, pages);
+    await fill(`pages-${pages}`, 1, pages);
     const time = median(await repeat(41, () => measureNewPage(pages + 1)));
     console.log(`storing a page beside ${pages * 25} transactions: ${time.toFixed(1)} ms`);
   }
