@@ -137,6 +137,17 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
     expect(existsSync(join(home, path)), path).toBe(false);
 });
 
+test('the terminal says why there is no window', () => {
+  const env = { ...process.env, DISPLAY: ':9999', HOME: home, XDG_CONFIG_HOME: join(home, 'config') };
+  const { status, stderr } = spawnSync('./run', ['--auto'], {
+    cwd: join(import.meta.dirname, '..'),
+    env,
+    encoding: 'utf8',
+  });
+  expect(stderr).toContain('Chromium showed no window');
+  expect(status).toBe(1);
+});
+
 const holds = (folder: string, text: string) =>
   spawnSync('grep', ['-rqF', text, join(import.meta.dirname, '../desktop', folder)]).status === 0;
 

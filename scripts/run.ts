@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, openSync, rmSync } from 'node:fs';
+import { mkdirSync, openSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
@@ -63,8 +63,14 @@ let isEnding = false;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
 
+/** Why the wallet has failed: without a window nobody would look into its log. */
+const findLastError = () =>
+  readFileSync(LOG, 'utf8')
+    .split('\n')
+    .findLast((line) => line.includes('ERROR'));
+
 /** Ends everything that was started here, and this program last. */
-const end = async (code: number) => {
+const end = async (code: number, reason?: string) => {
   if (isEnding) return;
   isEnding = true;
   const running = programs.filter((program) => !hasEnded(program));
@@ -72,6 +78,7 @@ const end = async (code: number) => {
   await Promise.all([world?.stop(), ...running.map((program) => once(program, 'exit'))]);
   // A device that was killed leaves the terminal as it had it.
   if (hasScreen) spawnSync('stty', ['sane'], { stdio: 'inherit' });
+  if (reason) console.error(reason);
   process.exit(code);
 };
 
@@ -90,7 +97,7 @@ const start = (
   // Closing the window or the device means that the person has finished. So does Ctrl-C, which may reach them first.
   child.on('exit', (code, signal) => {
     if (code === RESTART_CODE && !isEnding) start(program, args, stdio, env);
-    else void end(code ?? (signal === 'SIGINT' ? 0 : 1));
+    else void end(code ?? (signal === 'SIGINT' ? 0 : 1), code ? findLastError() : undefined);
   });
   return child;
 };
