@@ -123,6 +123,12 @@ test('a wallet whose backup failed isn’t called ready', async () => {
   await expect.poll(() => store.getState().router.app).toBe('settings');
 });
 
+test('a device whose PIN isn’t entered doesn’t count as backed up', async () => {
+  await show({ device: { features: createFeatures({ unlocked: false, needs_backup: null }) } });
+  await expect.element(find('@dashboard/security-card/backup/button')).toBeDisabled();
+  expect(count('@dashboard/security-card/seed-link/button')).toBe(0);
+});
+
 test('a failed discovery names each coin once and shows no balance for it', async () => {
   const failed = [1, 2].map(
     (index) => ({ symbol: 'btc', accountType: 'normal', index, error: `No answer ${index}` }) as const,

@@ -12,6 +12,8 @@ import { useAnalytics } from '../../hooks/useAnalytics.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import { useDiscovery } from '../../hooks/useDiscovery.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
+import { isBackedUp } from '../../utils/backup/backupProgress.ts';
+import { isUnlocked } from '../../utils/device/deviceTraits.ts';
 import styles from './SecurityFeatures.module.css';
 
 interface Face {
@@ -42,11 +44,13 @@ const useSecuritySteps = (): SecurityStep[] => {
   }));
   const features = device?.features;
   const openSettings = () => actions.goto('settings-device');
+  // A device tells of its backup only once its PIN is entered.
+  const isBackupKnown = !!features && (isUnlocked(features) || typeof features.needs_backup === 'boolean');
 
   return [
     {
       icon: 'BACKUP',
-      isDone: !features?.needs_backup && !features?.unfinished_backup,
+      isDone: isBackupKnown && isBackedUp(features),
       // The device shows its seed only once.
       toDo: features?.unfinished_backup
         ? {
@@ -63,6 +67,7 @@ const useSecuritySteps = (): SecurityStep[] => {
             dataTest: 'backup',
             event: 'create-backup',
             action: () => actions.goto('backup-index'),
+            isDisabled: !isBackupKnown,
           },
       done: {
         heading: 'TR_BACKUP_SEED_CREATED_SUCCESSFULLY',
