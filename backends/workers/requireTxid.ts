@@ -6,7 +6,7 @@ export const requireTxid = (answer: unknown): string => {
   const txid = readId(answer);
   if (txid) return txid;
   throw new CustomError(
-    'websocket_error_message',
+    'transaction_unconfirmed',
     "The server didn't confirm the transaction. Check the account's history before you send it again.",
   );
 };

@@ -480,32 +480,33 @@ describe('XRP', () => {
 });
 
 describe('the push', () => {
-  test.each([
-    ['btc', 'sendTransaction'],
-    ['eth', 'sendTransaction'],
-    ['xrp', 'submit'],
-  ] as const)('of %s has succeeded when only its answer is lost', async (coin, method) => {
-    await open(coin);
-    await w.world.chain.control(coin, 'fault', { fault: 'lost', method });
-    const { txid } = await send(form([to(RECEIVERS[coin], '0.001')]));
-    expect(lastToast()).toMatchObject({ type: 'tx-sent', txid });
-    await mine(txid);
-  });
+  const PUSHES = [
+    ['btc', 'sendTransaction', 'result'],
+    ['eth', 'sendTransaction', 'result'],
+    ['xrp', 'submit', 'result.tx_json.hash'],
+  ] as const;
 
-  test.each([
-    ['has failed when the server never got it', [{ method: 'sendTransaction' }], 'sign-tx-error'],
-    [
-      'is in doubt when nobody can be asked',
-      [{ method: 'sendTransaction' }, { method: 'getTransaction' }],
-      'tx-push-unknown',
-    ],
-  ])('%s', async (_, faults, type) => {
-    await open('btc');
-    const { decision, done } = await sign(form([to(OTHER, '0.001')]));
-    for (const fault of faults) await w.world.chain.control('btc', 'fault', { fault: 'close', ...fault });
+  test.each(PUSHES)(
+    'of %s has succeeded when only its answer is lost or spoilt',
+    async (coin, method, field) => {
+      await open(coin);
+      for (const fault of [{ fault: 'lost' }, { fault: 'alter', field }]) {
+        await w.world.chain.control(coin, 'fault', { ...fault, method });
+        const { txid } = await send(form([to(RECEIVERS[coin], '0.001')]));
+        expect(lastToast()).toMatchObject({ type: 'tx-sent', txid });
+        await mine(txid);
+      }
+    },
+  );
+
+  test.each(PUSHES)('of %s is in doubt without an answer, as it may still arrive', async (coin, method) => {
+    await open(coin);
+    const { hex, decision, done } = await sign(form([to(RECEIVERS[coin], '0.001')]));
+    await w.world.chain.control(coin, 'fault', { fault: 'close', method });
     decision.resolve(true);
-    expect(await done).toMatchObject({ success: false });
-    expect(lastToast()).toMatchObject({ type });
+    const uncertainTxid = getTxid(hex, current());
+    expect(await done).toMatchObject({ success: false, uncertainTxid });
+    expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid: uncertainTxid });
   });
 
   test("can't be cancelled, and a refresh that overtakes it is not counted twice", async () => {

@@ -7,13 +7,11 @@ import type { Thunk } from '../Thunk.ts';
 /** A failure names its transaction when nobody can tell whether that has left. */
 export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
 
-const SERVER_ERROR = 'veskar/websocket_error_message';
+/** The server has answered, and said no. The second is the ledger's own verdict. */
+const REFUSED: unknown[] = ['veskar/websocket_error_message', 'veskar/unknown'];
 /** The server has turned it down, and tries again later all the same. */
 const KEPT = 'veskar/transaction_kept';
 const BACKEND_ENDED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
-
-/** The server has answered, and said no. Without a code: the ledger's own verdict. */
-const isRefusal = ({ code }: { code?: string }) => !code || code === SERVER_ERROR;
 
 /** The ledger also keeps the payments that failed. */
 const hasFailed = (tx: unknown) => {
@@ -38,7 +36,7 @@ export const pushTransaction =
     };
     if (pushed.payload.code === KEPT) return leaveOpen('tx-push-kept', getTxid(tx, account));
 
-    const wasRefused = isRefusal(pushed.payload);
+    const wasRefused = REFUSED.includes(pushed.payload.code);
     // Indexers refuse what they have already, so they are asked even then.
     if (!wasRefused || account.networkType !== 'ripple') {
       const txid = getTxid(tx, account);
@@ -47,8 +45,8 @@ export const pushTransaction =
       // The question may have met the backend that was just ending with the lost line. The next one is new.
       if (!found.success && BACKEND_ENDED.includes(found.payload.code)) found = await find();
       if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
-      if (!wasRefused && !found.success && !/not ?found/i.test(found.payload.error))
-        return leaveOpen('tx-push-unknown', txid);
+      // One that isn't known yet may still be on its way, or with another of the same name's servers.
+      if (!wasRefused && !found.success) return leaveOpen('tx-push-unknown', txid);
     }
     dispatch(addToast({ type: 'sign-tx-error', error: pushed.payload.error }));
     return pushed;

@@ -236,7 +236,7 @@ test('a trade is in the database before its payment leaves, and is taken out whe
   let writtenAtPush: unknown;
   vi.spyOn(wallet.host.connect, 'pushTransaction').mockImplementationOnce(async () => {
     writtenAtPush = written.at(-1);
-    return { success: false, payload: { error: 'Refused' } };
+    return { success: false, payload: { error: 'Refused', code: 'veskar/unknown' } };
   });
   expect(await pay()).toBeUndefined();
   expect(writtenAtPush).toMatchObject({ op: 'put', value: { key, txid: expect.any(String) } });
