@@ -9,7 +9,7 @@ const MAX_AMOUNT_LENGTH = 80;
 
 /** Control and direction marks, halves of letters and whatever else isn't seen. */
 const UNSEEN = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}]+/gu;
-/** The exponent is short, as the number is written out. */
+/** It is written out in full, so the exponent is short. */
 const AMOUNT = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
 
 const fail = (): never => {
@@ -40,7 +40,7 @@ const prose: Read = (value) => toText(value).slice(0, MAX_LENGTH).replace(UNSEEN
 const amount: Read = (value) => {
   const read = toText(value);
   if (read && (read.length > MAX_AMOUNT_LENGTH || !AMOUNT.test(read))) return fail();
-  return /e/i.test(read) ? new Decimal(read).toFixed() : read;
+  return /e|^\.|\.$/i.test(read) ? new Decimal(read).toFixed() : read;
 };
 
 const number: Read = (value) => Number(amount(value) || fail());

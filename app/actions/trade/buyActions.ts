@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
+import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -42,9 +43,10 @@ export const goToPayment =
     if (!returnUrl) return;
 
     const request = { trade: { ...quote, receiveAddress }, returnUrl };
-    const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
-    if (!trade?.paymentId || trade.error)
-      return dispatch(showTradeError(trade?.error || error || NO_RESPONSE));
+    const { trade: answer, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
+    if (!answer?.paymentId || answer.error)
+      return dispatch(showTradeError(answer?.error || error || NO_RESPONSE));
+    const trade = completeTrade('buy', request.trade, answer);
     if (!isAgreedTrade('buy', request.trade, trade)) {
       return dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
     }
@@ -52,7 +54,7 @@ export const goToPayment =
     dispatch(saveTrade('buy', trade, account));
     if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form, returnUrl));
     if (isStillHere()) {
-      await dispatch(openTradeDetail('buy', trade.paymentId, getAccountParams(account)));
+      await dispatch(openTradeDetail('buy', answer.paymentId, getAccountParams(account)));
     }
   };
 

@@ -2,6 +2,7 @@ import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { ExchangeTrade, TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
+import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
@@ -28,8 +29,9 @@ export const confirmTrade =
       return fail(answer.error || ERROR_RESPONSE);
     }
     const isFixed = !isDex && selectProvider(getState(), 'exchange', quote.exchange)?.isFixedRate;
-    return isAgreedTrade('exchange', trade, answer, isFixed)
-      ? { ...answer, receiveAddress, approvalSendTxHash }
+    const agreed = completeTrade('exchange', trade, answer);
+    return isAgreedTrade('exchange', trade, agreed, isFixed)
+      ? { ...agreed, receiveAddress, approvalSendTxHash }
       : fail({ id: 'TR_TRADE_OFFER_CHANGED' });
   };
 

@@ -130,12 +130,12 @@ test("a coin is paid once, and the device shows the provider's address, the amou
   expect((await lastOrder()).payments).toMatchObject([{ amount: '200000' }]);
 });
 
-test('a token is exchanged', async () => {
+test('a token is exchanged, in the amount that was typed', async () => {
   const token = wallet.account('eth').tokens.find(({ symbol }) => symbol === 'usdt')!.address;
-  const { trade, pay } = await openExchange('eth', 'USDT20', '40.5', { token });
+  const { trade, pay } = await openExchange('eth', 'USDT20', '40.512346', { token });
   await pay();
   await finish('eth', trade!.orderId);
-  expect((await lastOrder()).payments).toMatchObject([{ amount: '40500000' }]);
+  expect((await lastOrder()).payments).toMatchObject([{ amount: '40512346' }]);
 });
 
 test('the coin is swapped without an approval, and stays sent whatever the partner answers', async () => {

@@ -2,6 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyTrade, QuoteRequest } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { keepTypedPayment } from '../../utils/trade/completeTrade.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import {
   type AmountLimits,
@@ -51,8 +52,9 @@ const CLEAR_QUOTES: Record<FlowType, AppAction> = {
 export const fetchQuotes =
   (type: FlowType, account: Account, request: QuoteRequest): Thunk<Promise<QuoteLists | undefined>> =>
   async (dispatch, getState) => {
-    const quotes = await dispatch(getPartner(account))[TRADE_FLOWS[type].endpoints.quotes](request);
-    if (!quotes) return undefined;
+    const answer = await dispatch(getPartner(account))[TRADE_FLOWS[type].endpoints.quotes](request);
+    if (!answer) return undefined;
+    const quotes = answer.map((quote) => keepTypedPayment(type, request, quote));
     return type === 'exchange'
       ? splitExchangeQuotes(request, quotes, getState().wallet.coinmarket.exchange.exchangeInfo)
       : processFiatQuotes(quotes);

@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -28,7 +29,8 @@ export const requestSellTrade =
       if (needsPage && tradeForm?.form)
         return void (await dispatch(submitRequestForm(tradeForm.form, returnUrl)));
       if (!needsPage && quote.bankAccount && !isFinalStatus('sell', trade.status)) {
-        if (isAgreedTrade('sell', quote, trade)) return trade;
+        const sale = completeTrade('sell', quote, trade);
+        if (isAgreedTrade('sell', quote, sale)) return sale;
         return void dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
       }
     }

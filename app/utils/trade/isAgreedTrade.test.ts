@@ -35,25 +35,35 @@ const ASKED = {
 
 const isAgreed = (kind: keyof typeof ASKED, change: TradeData) => {
   const type: FlowType = kind === 'sell' || kind === 'buy' ? kind : 'exchange';
-  return isAgreedTrade(type, ASKED[kind], { ...ASKED[kind], ...change }, kind === 'fixed');
+  const { wantCrypto, amountInCrypto } = change;
+  const asked = { ...ASKED[kind], wantCrypto, amountInCrypto };
+  return isAgreedTrade(type, asked, { ...asked, ...change }, kind === 'fixed');
 };
 
 test.each<[keyof typeof ASKED, TradeData]>([
   ['sell', { status: 'PENDING', destinationAddress: 'bc1', bankAccount: undefined }],
   ['sell', { fiatStringAmount: '200.50', bankAccount: { bankAccount: 'CZ6508000000192000145399' } }],
+  ['sell', { fiatStringAmount: '198.8' }],
+  ['sell', { amountInCrypto: false, cryptoStringAmount: '0.0101' }],
   ['buy', { receiveAddress: 'BC1' }],
+  ['buy', { receiveStringAmount: '0.0099' }],
+  ['buy', { wantCrypto: true, fiatStringAmount: '203' }],
   ['fixed', { sendStringAmount: '0.0050' }],
+  ['fixed', { receiveStringAmount: '0.074499' }],
   ['float', { receiveStringAmount: '0.0731' }],
   ['swap', { approvalStringAmount: '50.0', approvalType: 'MINIMAL', swapSlippage: undefined }],
+  ['swap', { approvalStringAmount: '0' }],
 ])('%s: %o is what was agreed', (kind, change) => expect(isAgreed(kind, change)).toBe(true));
 
 test.each<[keyof typeof ASKED, TradeData]>([
   ['sell', { fiatCurrency: 'CZK' }],
   ['sell', { fiatStringAmount: '20' }],
-  ['sell', { cryptoStringAmount: '0.1' }],
+  ['sell', { cryptoStringAmount: '0.0101' }],
+  ['sell', { amountInCrypto: false, cryptoStringAmount: '0.1' }],
   ['sell', { bankAccount: other }],
   ['sell', { bankAccount: {} }],
   ['buy', { receiveStringAmount: '0.001' }],
+  ['buy', { fiatStringAmount: '203' }],
   ['buy', { receiveAddress: 'bc2' }],
   ['fixed', { receiveStringAmount: '0.0744' }],
   ['fixed', { receiveStringAmount: undefined }],

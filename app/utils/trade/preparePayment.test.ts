@@ -65,10 +65,17 @@ test('a sale pays the coin, whatever token was kept', () => {
   expect(prepare('sell', { ...sale, cryptoCurrency: 'USDT20' })).toBe('coin');
 });
 
+test('a price with more decimals than the coin is paid in full', () => {
+  const cryptoStringAmount = '0.1234567890123456789';
+  const sale = { orderId: 'o', cryptoCurrency: 'ETH', cryptoStringAmount, destinationAddress: PROVIDER };
+  expect(prepare('sell', sale)).toMatchObject({ outputs: [{ amount: '0.123456789012345679' }] });
+});
+
 test('calls take the estimated gas, a swap with a margin', () => {
   const values = { outputs: [{ amount: '0', token: null }], feeLimit: '' };
   expect(prepare('exchange', swap)).toMatchObject({ ...values, ethereumAdjustGasLimit: '1.25' });
-  expect(prepare('exchange', approval)).toMatchObject({ ...values, ethereumAdjustGasLimit: undefined });
+  const plain = { ...approval, dexTx: { ...approval.dexTx, value: undefined } };
+  expect(prepare('exchange', plain)).toMatchObject({ ...values, ethereumAdjustGasLimit: undefined });
 });
 
 test.each<[string, string, TradeData, ComposedTransactionInfo?]>([

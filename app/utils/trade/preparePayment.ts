@@ -11,7 +11,7 @@ import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFA
 import { findAccountToken } from '../send/singleOutput.ts';
 import { validateAddress } from '../validation/validateAddress.ts';
 import { getAccountMark } from './getAccountMark.ts';
-import { getSides } from './tradeAmounts.ts';
+import { getSides, isSameAmount } from './tradeAmounts.ts';
 import { isSameCode, toSwapryTicker } from './tradeAssets.ts';
 import { getTradeKey } from './tradeSelectors.ts';
 
@@ -36,24 +36,28 @@ const APPROVAL = /^(?:0x)?095ea7b30{24}[0-9a-f]{40}([0-9a-f]{64})$/i;
 export const isApproval = ({ isDex, status, approvalType }: ExchangeTrade): boolean =>
   !!isDex && (status === 'APPROVAL_REQ' || approvalType === 'ZERO');
 
-const isAmount = (text: string, decimals: number) =>
-  /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0) && new Decimal(text).decimalPlaces()! <= decimals;
+const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0);
 
 const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
   const { dexTx = {}, approvalType = 'MINIMAL', sendStringAmount = '' } = trade;
   const [, hex] = APPROVAL.exec(dexTx.data ?? '') ?? [];
   if (!hex || !token || !isSameCode(dexTx.to, token.address)) return false;
   const amount = approvalType === 'ZERO' ? '0' : sendStringAmount;
-  return approvalType === 'INFINITE' || new Decimal(hex, 16).eq(amountToBaseUnits(amount, token.decimals));
+  return (
+    approvalType === 'INFINITE' ||
+    isSameAmount(amountToBaseUnits(amount, token.decimals), new Decimal(hex, 16).toFixed())
+  );
 };
 
 /** What a swap's contract does can't be told here, but what goes along with the call can. */
 const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo) => {
-  const { to, value = '', data = '' } = trade.dexTx ?? {};
+  const { to, value, data = '' } = trade.dexTx ?? {};
   if (account.networkType !== 'ethereum' || checkEthereumHex(data)) return false;
-  if (isApproval(trade)) return new Decimal(value).isZero() && isAgreedApproval(trade, token);
+  if (isApproval(trade)) return !Number(value) && isAgreedApproval(trade, token);
   // A call of a token itself could give it away.
-  return !findAccountToken(account.tokens, to) && new Decimal(value).eq(token ? 0 : trade.sendStringAmount!);
+  return (
+    !findAccountToken(account.tokens, to) && isSameAmount(token ? '0' : trade.sendStringAmount, value || '0')
+  );
 };
 
 /** The amount that the user typed, where they typed it in what they pay. */
@@ -99,7 +103,7 @@ export const preparePayment = (
   if (!symbol || !isSameCode(currency, toSwapryTicker(symbol))) return 'coin';
 
   const agreed = getAgreedAmount(type, coinmarket) ?? amount;
-  if (!isAmount(amount, (token ?? network).decimals) || !new Decimal(amount).eq(agreed)) return 'amount';
+  if (!isAmount(amount) || !new Decimal(amount).eq(agreed)) return 'amount';
   if (!validateAddress(address, account.symbol)) return 'address';
   const tag = (account.networkType === 'ripple' && trade.partnerPaymentExtraId) || '';
   if (tag && checkDestinationTag(tag)) return 'tag';
@@ -115,14 +119,16 @@ export const preparePayment = (
     // Without a gas limit, also a custom level takes the estimate of this call.
     return {
       ...values,
-      outputs: [{ ...output, amount: new Decimal(trade.dexTx!.value!).toFixed() }],
+      outputs: [{ ...output, amount: new Decimal(trade.dexTx!.value || 0).toFixed() }],
       ethereumDataHex: trade.dexTx!.data!,
       ethereumAdjustGasLimit: trade.status === 'CONFIRM' ? SWAP_GAS_FACTOR : undefined,
     };
   }
+  // A price that was worked out may have more decimals than the coin.
+  const paid = new Decimal(amount).decimalPlaces((token ?? network).decimals, Decimal.ROUND_UP);
   return {
     ...values,
-    outputs: [{ ...output, amount: new Decimal(amount).toFixed(), token: token?.address ?? null }],
+    outputs: [{ ...output, amount: paid.toFixed(), token: token?.address ?? null }],
     feeLimit: fee.composed?.feeLimit ?? '',
     rippleDestinationTag: tag,
   };

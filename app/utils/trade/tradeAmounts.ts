@@ -14,6 +14,15 @@ export interface TradeSides {
   to: TradeAmount;
 }
 
+/** In percent, how much of an amount a provider may round away. */
+export const ROUNDING = 0.1;
+
+export const isSameAmount = (agreed?: string, written?: string): boolean => {
+  const exact = new Decimal(agreed ?? Number.NaN);
+  const change = exact.minus(written ?? Number.NaN).abs();
+  return change.lte(exact.times(ROUNDING).div(100));
+};
+
 /** With more decimals the smaller `scale` is, which is the amount itself unless given. */
 export const formatCryptoAmount = (amount: string | number, scale = amount): string => {
   const size = new Decimal(scale);

@@ -3,7 +3,7 @@ import { Refusal } from '../../chain/chain.ts';
 import type { Route } from '../service.ts';
 import { ASSETS, assetOf, priceOf, readAmount, writeAmount } from './assets.ts';
 import { api, type Desk, recall, watchRoute } from './desk.ts';
-import { describeProvider, EXCHANGE_PROVIDERS, type ExchangeProvider } from './providers.ts';
+import { describeProvider, EXCHANGE_PROVIDERS, type ExchangeProvider, providerOf } from './providers.ts';
 import type { ExchangeRequest, ExchangeTrade } from './records.ts';
 import type { Swaps } from './Swaps.ts';
 
@@ -73,7 +73,7 @@ export function exchangeRoutes(desk: Desk, swaps: Swaps): Route[] {
       return quotes;
     }),
 
-    api('POST', 'exchange/trade', async (request: ExchangeRequest, key): Promise<ExchangeTrade> => {
+    api('POST', 'exchange/trade', async (request: ExchangeRequest, key): Promise<Partial<ExchangeTrade>> => {
       const { trade, receiveAddress, refundAddress, extraField } = request;
       const offer = recall(offers, trade.orderId);
       const { orderId, send, receive, receiveStringAmount, extraFieldDescription: extra } = offer;
@@ -106,8 +106,11 @@ export function exchangeRoutes(desk: Desk, swaps: Swaps): Route[] {
         const tag = extra?.type === 'number' && extraField ? Number(extraField) : undefined;
         order.payout = { ticker: receive, amount: receiveStringAmount, address: receiveAddress, tag };
       }
+      const { isTerse } = providerOf(EXCHANGE_PROVIDERS, offer.exchange);
       return {
-        ...offer,
+        ...(isTerse
+          ? { orderId, sendStringAmount: writeAmount(Number(offer.sendStringAmount), { decimals: 5 }) }
+          : offer),
         status: order.status,
         sendAddress: order.deposit?.address,
         partnerPaymentExtraId: order.deposit?.tag?.toString(),

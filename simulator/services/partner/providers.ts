@@ -25,6 +25,8 @@ export interface FiatProvider extends Provider {
 export interface ExchangeProvider extends Provider {
   kind: 'fixed' | 'float' | 'dex';
   kycPolicy: string;
+  /** Its trades don't repeat the offer, and round its amounts. */
+  isTerse?: boolean;
 }
 
 export const COUNTRY = 'US';
@@ -91,6 +93,7 @@ export const EXCHANGE_PROVIDERS: ExchangeProvider[] = [
     name: 'driftline',
     companyName: 'Driftline',
     kind: 'float',
+    isTerse: true,
     coins: all,
     fee: 0.005,
     limits: [15, Infinity],

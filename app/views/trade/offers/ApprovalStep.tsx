@@ -93,12 +93,12 @@ export const ApprovalStep = (props: Props) => {
   useApprovalWatch(props);
   const { offers, trade, onChange, onApproved } = props;
   const { account, callInProgress } = offers;
-  const { status, approvalType, approvalSendTxHash, dexTx, send } = trade;
+  const { status, approvalType, approvalSendTxHash, dexTx, send, sendStringAmount } = trade;
   const actions = useActions({ gotoTradePage });
   const isPaying = useSelector(({ wallet }) => wallet.coinmarket.isPaying);
   const { providerName } = useProvider('exchange', trade.exchange);
 
-  const values = { value: trade.approvalStringAmount, send, provider: providerName };
+  const values = { value: trade.approvalStringAmount ?? sendStringAmount, send, provider: providerName };
   const choices = getChoices(trade, send !== account.symbol.toUpperCase());
   const needsSigning = choices.length > 0 && isApproval(trade);
   const isReady = status === 'CONFIRM' && !needsSigning;

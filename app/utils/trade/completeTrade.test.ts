@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { completeTrade } from './completeTrade.ts';
+
+const asked = {
+  orderId: 'ours',
+  send: 'ETH',
+  sendStringAmount: '0.123456789012345678',
+  receive: 'BTC',
+  receiveStringAmount: '0.0081',
+  swapSlippage: '3',
+  dexTx: { to: 'the last step' },
+};
+
+test("a trade takes over what the partner doesn't repeat, but no step of its own", () => {
+  const answer = { status: 'CONFIRM', receiveStringAmount: '0.0080' };
+  const { send, sendStringAmount, receive, swapSlippage } = asked;
+  const agreed = { send, sendStringAmount, receive, swapSlippage };
+  expect(completeTrade('exchange', asked, answer)).toEqual({ ...agreed, ...answer });
+});
+
+test.each([
+  ['0.12345679', asked.sendStringAmount],
+  ['0.12345678901234568', asked.sendStringAmount],
+  ['0.13', '0.13'],
+])('of an amount that the partner writes as %s, %s is paid', (sendStringAmount, paid) =>
+  expect(completeTrade('exchange', asked, { sendStringAmount })).toMatchObject({ sendStringAmount: paid }),
+);
+
+test('a sale for a typed sum is paid at the rate of the trade, however little that has moved', () => {
+  const offer = { amountInCrypto: false, cryptoStringAmount: '0.05309' };
+  const trade = { cryptoStringAmount: '0.0531' };
+  expect(completeTrade('sell', offer, trade)).toMatchObject(trade);
+});

@@ -1,0 +1,32 @@
+import type { TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { isSameAmount } from './tradeAmounts.ts';
+
+/** What the user takes with an offer. The partner need not repeat it in its trade. */
+const TAKEN = [
+  'exchange quoteId paymentMethod country wantCrypto amountInCrypto bankAccount',
+  'fiatCurrency fiatStringAmount receiveCurrency cryptoCurrency cryptoStringAmount',
+  'send sendStringAmount receive receiveStringAmount extraFieldDescription',
+  'isDex fromAddress approvalType swapSlippage',
+].flatMap((names) => names.split(' ') as (keyof TradeData)[]);
+
+const getTypedPayment = (type: TradeType, { amountInCrypto }: TradeData) => {
+  if (type === 'exchange') return 'sendStringAmount';
+  return type === 'sell' && amountInCrypto !== false ? 'cryptoStringAmount' : undefined;
+};
+
+/** The coins that the user typed are paid as typed, where a provider only writes them with fewer digits. */
+export const keepTypedPayment = <Data extends TradeData>(
+  type: TradeType,
+  asked: TradeData,
+  answer: Data,
+): Data => {
+  const field = getTypedPayment(type, asked);
+  return field && isSameAmount(asked[field], answer[field]) ? { ...answer, [field]: asked[field] } : answer;
+};
+
+/** The partner's trade, with what it leaves out of the offer that it was asked for. */
+export const completeTrade = (type: TradeType, asked: TradeData, answer: TradeData): TradeData => {
+  const taken = Object.fromEntries(TAKEN.map((name) => [name, asked[name]]));
+  return keepTypedPayment(type, asked, { ...taken, ...answer });
+};
