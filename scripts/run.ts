@@ -63,11 +63,12 @@ let isEnding = false;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
 
-/** Why the wallet has failed: without a window nobody would look into its log. */
+/** Why the wallet has failed: without a window nobody would look into its log. An entry may have several lines. */
 const findLastError = () =>
   readFileSync(LOG, 'utf8')
-    .split('\n')
-    .findLast((line) => line.includes('ERROR'));
+    .trimEnd()
+    .split(/\n(?=.{0,5}\d{4}-\d\d-\d\dT)/)
+    .findLast((entry) => entry.includes('ERROR'));
 
 /** Ends everything that was started here, and this program last. */
 const end = async (code: number, reason?: string) => {
