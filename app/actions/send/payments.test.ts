@@ -212,7 +212,7 @@ describe('Bitcoin', () => {
     expect(await done).toBeUndefined();
     expect((await w.world.mine('btc')).pending).toEqual([]);
     expect(findTx(getTxid(hex, current()))).toBeUndefined();
-    expect(await w.dispatch(pushRawTransaction(hex, 'btc'))).toBe(true);
+    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(true);
     await mine(getTxid(hex, current()));
   });
 
@@ -507,6 +507,19 @@ describe('the push', () => {
     const uncertainTxid = getTxid(hex, current());
     expect(await done).toMatchObject({ success: false, uncertainTxid });
     expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid: uncertainTxid });
+
+    await w.world.chain.control(coin, 'fault', { fault: 'close', method });
+    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(false);
+    expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid: uncertainTxid });
+    await w.world.chain.control(coin, 'fault', { fault: 'lost', method });
+    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(true);
+    await mine(uncertainTxid);
+  });
+
+  test('of a text that is no transaction has failed', async () => {
+    await open('btc');
+    expect(await w.dispatch(pushRawTransaction('00', current()))).toBe(false);
+    expect(lastToast()).toMatchObject({ type: 'sign-tx-error' });
   });
 
   test("can't be cancelled, and a refresh that overtakes it is not counted twice", async () => {

@@ -7,6 +7,8 @@ import type { Thunk } from '../Thunk.ts';
 /** A failure names its transaction when nobody can tell whether that has left. */
 export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
 
+export type PushedCoin = Pick<Account, 'symbol' | 'networkType'>;
+
 /** The server has answered, and said no. The second is the ledger's own verdict. */
 const REFUSED: unknown[] = ['veskar/websocket_error_message', 'veskar/unknown'];
 /** The server has turned it down, and tries again later all the same. */
@@ -19,27 +21,35 @@ const hasFailed = (tx: unknown) => {
   return !!result && result !== 'tesSUCCESS';
 };
 
+/** Nothing for a pasted text that is no transaction: no server can take that. */
+const readTxid = (tx: string, coin: PushedCoin) => {
+  try {
+    return getTxid(tx, coin);
+  } catch {
+    return undefined;
+  }
+};
+
 /**
  * Hands a signed transaction to the backend, and tells the user when that fails. A lost answer is no failure
  * yet: whoever signed again would pay twice.
  */
 export const pushTransaction =
-  (tx: string, account: Account): Thunk<Promise<PushResponse>> =>
+  (tx: string, { symbol: coin, networkType }: PushedCoin): Thunk<Promise<PushResponse>> =>
   async (dispatch, _getState, { connect }) => {
-    const coin = account.symbol;
     const pushed = await connect.pushTransaction({ tx, coin });
     if (pushed.success) return pushed;
 
+    const txid = readTxid(tx, { symbol: coin, networkType });
     const leaveOpen = (type: 'tx-push-kept' | 'tx-push-unknown', uncertainTxid: string) => {
       dispatch(addToast({ type, txid: uncertainTxid, autoClose: false }));
       return { ...pushed, uncertainTxid };
     };
-    if (pushed.payload.code === KEPT) return leaveOpen('tx-push-kept', getTxid(tx, account));
+    if (txid && pushed.payload.code === KEPT) return leaveOpen('tx-push-kept', txid);
 
     const wasRefused = REFUSED.includes(pushed.payload.code);
     // Indexers refuse what they have already, so they are asked even then.
-    if (!wasRefused || account.networkType !== 'ripple') {
-      const txid = getTxid(tx, account);
+    if (txid && (!wasRefused || networkType !== 'ripple')) {
       const find = () => connect.blockchainGetTransactions({ coin, txs: [txid] });
       let found = await find();
       // The question may have met the backend that was just ending with the lost line. The next one is new.

@@ -4,6 +4,7 @@ import { refreshAccount } from '../account/refreshAccount.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
+import { type PushedCoin, pushTransaction } from './pushTransaction.ts';
 
 // Drafts name their account: a form that is being left is no longer that of the selected one.
 
@@ -37,13 +38,10 @@ export const sendRaw = (payload: boolean): ActionOf<'@send/send-raw'> => ({
 
 /** Broadcasts what was signed elsewhere or earlier. Sending it again could pay nobody twice. */
 export const pushRawTransaction =
-  (tx: string, coin: string): Thunk<Promise<boolean>> =>
-  async (dispatch, getState, { connect }) => {
-    const { success, payload } = await connect.pushTransaction({ tx, coin });
-    if (!success) {
-      dispatch(addToast({ type: 'sign-tx-error', error: payload.error }));
-      return false;
-    }
+  (tx: string, coin: PushedCoin): Thunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { success, payload } = await dispatch(pushTransaction(tx, coin));
+    if (!success) return false;
     dispatch(addToast({ type: 'raw-tx-sent', txid: payload.txid }));
     const { account } = getState().wallet.selectedAccount;
     if (account) dispatch(refreshAccount(account));

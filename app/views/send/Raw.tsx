@@ -12,7 +12,8 @@ import { ExplainedLabel, RemoveButton } from './fields/fieldParts.tsx';
 import styles from './SendForm.module.css';
 
 /** Broadcasts a transaction that is signed already. */
-export const Raw = ({ network: { symbol, networkType } }: { network: NetworkEntry }) => {
+export const Raw = ({ network }: { network: NetworkEntry }) => {
+  const { networkType } = network;
   const actions = useActions({ pushRawTransaction, sendRaw });
   const { control, handleSubmit, reset, formState } = useForm({
     mode: 'onChange',
@@ -26,7 +27,7 @@ export const Raw = ({ network: { symbol, networkType } }: { network: NetworkEntr
   const submit = handleSubmit(async ({ rawTx }) => {
     // Ethereum's nodes insist on the prefix.
     const tx = networkType === 'ethereum' && !rawTx.startsWith('0x') ? `0x${rawTx}` : rawTx;
-    if (await actions.pushRawTransaction(tx, symbol)) reset();
+    if (await actions.pushRawTransaction(tx, network)) reset();
   });
 
   return (
