@@ -3,7 +3,7 @@ import { formatCryptoAmount, type TradeAmount } from '../../../utils/trade/trade
 
 const MAX_DECIMALS = 8;
 
-/** An amount with its currency. Fiat keeps the decimals that the partner gave it, in the language's way to write. */
+/** An amount, with its currency if that is given. Fiat keeps the decimals that the partner gave it, in the language's way to write. */
 export const FormattedTradeAmount = ({ amount, currency, isFiat }: TradeAmount) => {
   const decimals = Math.min(amount?.split('.')[1]?.length ?? 0, MAX_DECIMALS);
   return (
@@ -17,7 +17,7 @@ export const FormattedTradeAmount = ({ amount, currency, isFiat }: TradeAmount) 
           maximumFractionDigits={decimals}
         />
       )}
-      {amount && ' '}
+      {amount && currency && ' '}
       {currency}
     </span>
   );

@@ -5,7 +5,7 @@ import { QuestionTooltip } from '../../../components/common/QuestionTooltip.tsx'
 import type { TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { isQuoteInvalid } from '../../../utils/trade/quotes.ts';
-import { formatCryptoAmount, getAskedSide, getRange, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { getAskedSide, getRange, getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { FormattedTradeAmount } from '../frame/FormattedTradeAmount.tsx';
 import { CoinmarketProviderInfo } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
@@ -43,9 +43,11 @@ export const Fact = ({
 );
 
 const QuoteError = ({ offers: { type, request }, quote }: Pick<Props, 'offers' | 'quote'>) => {
-  const { amount = '', currency, isFiat, min, max } = getRange(type, request, quote);
-  const format = (value: string | number) => (isFiat ? value : formatCryptoAmount(value));
-  const values = { amount: format(amount), currency, min: format(min ?? 0), max: format(max ?? 0) };
+  const { amount, currency, isFiat, min, max } = getRange(type, request, quote);
+  const format = (value: string | number = '') => (
+    <FormattedTradeAmount amount={String(value)} isFiat={isFiat} />
+  );
+  const values = { amount: format(amount), currency, min: format(min), max: format(max) };
   if (min)
     return (
       <Translation

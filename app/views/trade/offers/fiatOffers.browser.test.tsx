@@ -42,12 +42,17 @@ const sell = {
   quotes: [{ ...sale, ...offer, cryptoStringAmount: '0.01', bankAccounts }],
 };
 
+const createSilentPartner = () => {
+  const partner = new SwapryAPI();
+  vi.spyOn(partner, 'request').mockReturnValue(new Promise(() => {}));
+  return partner;
+};
+
 test.each([
   ['Receiving address', 'Finish transaction', CoinmarketBuyOffersPage],
   ['Your bank accounts', 'Proceed', CoinmarketSellOffersPage],
 ])('"%s" stays as it is while the partner is asked', async (label, proceed, Page) => {
-  const partner = new SwapryAPI();
-  vi.spyOn(partner, 'request').mockReturnValue(new Promise(() => {}));
+  const partner = createSilentPartner();
   const desktop = { getHttpReceiverAddress: async () => 'http://127.0.0.1:9' } as unknown as DesktopApi;
   const { store } = await renderScreen(
     <Page />,
@@ -60,4 +65,19 @@ test.each([
   await expect.element(field).toBeEnabled();
   await page.getByRole('button', { name: proceed }).click();
   await expect.element(field).toBeDisabled();
+});
+
+test('an offer that the amount is too small for names both sums as the language writes them', async () => {
+  const asked = { ...purchase, fiatStringAmount: '12500.50' };
+  const quotes = [{ ...asked, ...offer, error: 'Too low', minFiat: 20000 }];
+  const state = showAccount(account, {
+    wallet: { coinmarket: { buy: { ...buy, quotesRequest: asked, quotes } } },
+  });
+  const orvel = { ...state.orvel, settings: { language: 'es' } } as const;
+  await renderScreen(
+    <CoinmarketBuyOffersPage />,
+    { ...state, orvel },
+    { services: { partner: createSilentPartner() } },
+  );
+  await expect.element(page.getByText(/12\.500,50 .* 20\.000\D*$/)).toBeVisible();
 });
