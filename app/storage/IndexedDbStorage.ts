@@ -1,10 +1,10 @@
 import { openDB, unwrap } from 'idb';
 import { getUserAgent } from '../utils/env/environment.ts';
 import { applyChanges } from './applyChanges.ts';
-import { draftCopy, finishCopy } from './copyDatabase.ts';
+import { draftCopy, finishCopy, flush } from './copyDatabase.ts';
 import type { Change, IndexOf, KeyOf, StoreName, ValueOf } from './DatabaseSchema.ts';
 import { type Connection, openIn, type Upgrade } from './openIn.ts';
-import { deleteDatabase, deletePlace, findPlace, openNextPlace, type Place } from './places.ts';
+import { deleteBucket, deleteDatabase, deletePlace, findPlace, openNextPlace, type Place } from './places.ts';
 import { readChunks } from './readChunks.ts';
 
 export interface ChangeMessage {
@@ -172,15 +172,21 @@ export class IndexedDbStorage {
         await from.transaction([...from.objectStoreNames], 'readwrite').done;
         if (!(await this.isAccessible())) throw new Error('The database is no longer in use');
         await finishCopy(draft, next.factory, this.version, missing.flat());
+        if (this.#isRemoved) throw new Error('The database was removed');
+        // The next start reads the copy, so every later write belongs there, whatever else fails.
         from.close();
         this.#place = next;
         this.#opening = undefined;
       });
       this.#lastBegun = moved.catch(() => {});
       await moved;
+    } catch (error) {
+      await deleteBucket(next);
+      throw error;
     } finally {
       this.#writtenDuringMove = undefined;
     }
+    await flush(await this.getDB());
     await deletePlace(place, this.dbName);
   }
 

@@ -30,7 +30,7 @@ export const draftCopy = async (
   return draft;
 };
 
-/** Adds what is missing. Only then the copy gets the version that makes it count, and all of it is on the disk. */
+/** Adds what is missing. Only then the copy gets the version that makes it count. */
 export const finishCopy = async (
   draft: Connection,
   factory: IDBFactory,
@@ -40,12 +40,14 @@ export const finishCopy = async (
   const changes = missing.map((change) => (change.op === 'add' ? { ...change, op: 'put' as const } : change));
   await applyChanges(unwrap(draft).transaction([...draft.objectStoreNames], 'readwrite'), changes);
   draft.close();
-  const copy = await openIn(factory, draft.name, version);
-  // With a write that waits for the disk, all earlier ones get there.
-  const { store, done } = copy.transaction('analytics', 'readwrite', { durability: 'strict' });
+  (await openIn(factory, draft.name, version)).close();
+};
+
+/** With a write that waits for the disk, all earlier ones get there. */
+export const flush = async (db: Connection): Promise<void> => {
+  const { store, done } = db.transaction('analytics', 'readwrite', { durability: 'strict' });
   const mark = await store.get('remains');
   void store.put({}, 'remains');
   if (!mark) void store.delete('remains');
   await done;
-  copy.close();
 };

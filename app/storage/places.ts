@@ -64,7 +64,12 @@ export const deleteDatabase = (factory: IDBFactory, name: string): Promise<void>
     request.onerror = () => reject(request.error);
   });
 
-export const deletePlace = async ({ factory, bucket }: Place, database: string): Promise<void> => {
-  await deleteDatabase(factory, database);
+/** Also one whose database is still open. */
+export const deleteBucket = async ({ bucket }: Place): Promise<void> => {
   if (bucket) await getBuckets()?.delete(bucket);
+};
+
+export const deletePlace = async (place: Place, database: string): Promise<void> => {
+  await deleteDatabase(place.factory, database);
+  await deleteBucket(place);
 };

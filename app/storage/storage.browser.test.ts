@@ -428,6 +428,28 @@ test('what changes while the database moves to new files is there afterwards', a
   expect(await search(next, 'other')).toEqual(['coinmarketTrades']);
 });
 
+test.each([
+  ['the copying', IDBObjectStore.prototype, 'put'],
+  ['the opening of the copy', IDBFactory.prototype, 'open'],
+  ['the last write', IDBObjectStore.prototype, 'get'],
+  ['the deletion of the old files', IDBFactory.prototype, 'deleteDatabase'],
+] as const)(
+  'what is written after a move that failed at %s is there at the next start',
+  async (_, type, method) => {
+    const { app, account } = await startRemembered();
+    await app.settle();
+    const original = Reflect.get(type, method);
+    vi.spyOn(type as IDBFactory, method as 'open').mockImplementation(function (this: IDBFactory, ...args) {
+      if (method === 'open' && args[1] === 1) return original.apply(this, args);
+      throw new DOMException('The disk is full', 'QuotaExceededError');
+    });
+    await expect(app.db.renewFiles()).rejects.toThrow('The disk is full');
+    vi.restoreAllMocks();
+    app.addPage(account, 2);
+    expect(walletOf(await restart(app))).toEqual(walletOf(app));
+  },
+);
+
 test('a removed account takes its transactions, graph and drafts along', async () => {
   const { app, account } = await startRemembered();
   app.dispatch({ type: '@account/remove', payload: [account] });
