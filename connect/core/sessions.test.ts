@@ -121,16 +121,20 @@ describe.each(TRANSPORTS)('a device whose owner takes time, over %s', (transport
 describe.each(TRANSPORTS)('a device without PIN and passphrase, over %s', (transport) => {
   use({ transport });
 
+  const seeStatus = (wanted: string) =>
+    waitFor(
+      () => host.events.findLast(({ type }) => type === 'device-changed')?.payload.status === wanted,
+      wanted,
+    );
+
   test('a device that others have used says so until it is read again', async () => {
-    const changes = () =>
-      host.events.filter(({ type }) => type === 'device-changed').map((e) => e.payload.status);
     const other = await startOther();
     const session = await other.acquire();
-    await waitFor(() => changes().at(-1) === 'occupied');
+    await seeStatus('occupied');
     await other.release(session);
-    await waitFor(() => changes().at(-1) === 'used');
+    await seeStatus('used');
     await host.connect.getFeatures();
-    await waitFor(() => changes().at(-1) === 'available');
+    await seeStatus('available');
   });
 
   test('a device that others have wiped and given a new seed is another device', async () => {
@@ -141,10 +145,12 @@ describe.each(TRANSPORTS)('a device without PIN and passphrase, over %s', (trans
 
     const other = await startOther();
     const session = await other.acquire();
+    await seeStatus('occupied');
     await other.call(session, 'WipeDevice');
     await other.call(session, 'LoadDevice', { mnemonics: [OTHER_SEED], label: 'New' });
     const from = host.events.length;
     await other.release(session);
+    await seeStatus('used');
 
     const address = { path: "m/44'/60'/0'/0/0", showOnBrenik: false };
     const call = host.connect.ethereumGetAddress({ device: { ...wallet, state }, ...address });
