@@ -52,6 +52,19 @@ test('another wallet is selected once the discovery has stopped, and gets its ow
   expect(toasts).toEqual([]);
 });
 
+test('a selection that fails leaves the way free for what waits behind it', async () => {
+  const { dispatch, getState, subscribe } = await start();
+  const stop = subscribe(() => {
+    if (getState().orvel.device?.id !== 'B') return;
+    stop();
+    throw new Error('A listener fails');
+  });
+  const selection = dispatch(selectDevice(second));
+  void dispatch(goto('settings-index'));
+  await expect(selection).rejects.toThrow('A listener fails');
+  await expect.poll(() => getState().router.app).toBe('settings');
+});
+
 test('a call that fails stops the discovery, says why and frees the device', async () => {
   const { getState, toasts, calls, fail } = await start();
   fail('The device is busy');

@@ -115,7 +115,8 @@ export const discoveryControlMiddleware: AppMiddleware =
     };
 
     const hold = (action: AppAction) => {
-      const turn: Promise<unknown> = (held ?? Promise.resolve())
+      // One that fails must not hold up the others.
+      const turn: Promise<unknown> = Promise.allSettled([held])
         .then(() => dispatch(interruptDiscovery()))
         .then(() => dispatch(interruptCalls(getPlaceLeft(action))))
         .then(() => {
