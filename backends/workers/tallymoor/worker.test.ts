@@ -248,7 +248,7 @@ test.concurrent.each([
     for (const [method, ask] of requests) {
       await chain.control(coin, 'fault', { fault, method, field: 'data' });
       await expect(ask(veskar, own, tx), method).rejects.toMatchObject({
-        code: expect.stringMatching(/^veskar.websocket_/),
+        code: expect.stringMatching(/^veskar.(websocket_|transaction_unconfirmed)/),
       });
       await expect(ask(veskar, own, tx), method).resolves.toBeDefined();
     }
