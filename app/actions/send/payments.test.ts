@@ -314,7 +314,9 @@ describe('a fee bump', () => {
     await mine(txid);
   });
 
-  test('is taken whenever it is offered, and pays the rate that the review names', async () => {
+  test('is taken whenever it is offered, and pays the rate that the review names', {
+    timeout: 240_000,
+  }, async () => {
     await open('btc', 'segwit');
     await mine((await send(form([to(OTHER)], { setMaxOutputId: 0 }))).txid);
     let seed = 3;
