@@ -11,6 +11,7 @@ test.each([
   ['bitcoin:1Abc?amount=0', undefined],
   ['bitcoin:1Abc?amount=-1', undefined],
   ['bitcoin:1Abc?amount=all', undefined],
+  ['bitcoin:1Abc?amount=12,5', undefined],
   ['bitcoin:1Abc?amount=1e9999999', undefined],
   ['bitcoin:1Abc?amount=1e99999999999', undefined],
   ['bitcoin:1Abc', undefined],

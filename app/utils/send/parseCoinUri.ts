@@ -1,7 +1,8 @@
 import type { CoinProtocol } from '../../state/ProtocolState.ts';
 import { Decimal } from '../amount/Decimal.ts';
 
-const LEADING_NUMBER = /^\s*(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/i;
+/** A comma may stand for a point or for thousands: such an amount is left to the user. */
+const LEADING_NUMBER = /^\s*(\d+\.?\d*|\.\d+)(e[+-]?\d+)?(?![\d.,])/i;
 /** Written out, a number such as 1e9999999 would fill the page. */
 const MAX_EXPONENT = 30;
 
