@@ -35,7 +35,8 @@ const ENTRIES: { [Type in ActionType]?: (action: ActionOf<Type>) => Entry } = {
   'transport-error': (action) => logCustomAction(action, { error: action.payload.error }),
   '@orvel/auth-device': (action) => logCustomAction(action, withoutDeviceSecrets(action.payload)),
   'device-connect': (action) => logAction(action),
-  'device-disconnect': (action) => logAction(action),
+  // Its last wallet is forgotten by now, unless the user keeps it.
+  'device-disconnect': (action) => logAction({ ...action, payload: { ...action.payload, state: undefined } }),
   '@orvel/app-changed': (action) => logAction(action),
   '@discovery/complete': (action) => logAction(action),
   '@account/create': (action) => logAction({ ...action, payload: withoutAccountSecrets(action.payload) }),

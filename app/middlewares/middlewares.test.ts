@@ -109,6 +109,7 @@ test('the log forgets a wallet with the application', () => {
   const getLog = () => JSON.stringify(getState().log);
   expect(getLog()).toContain(forgotten);
   dispatch(forgetDevice(getState().devices.find(({ state }) => state === forgotten)!));
+  dispatch({ type: 'device-disconnect', payload: createReport({ id: 'B', path: 'B', state: forgotten }) });
   expect(getLog()).not.toMatch(/xpub of B|B@B/);
   expect(getLog()).toContain(kept);
 });

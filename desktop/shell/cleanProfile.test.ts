@@ -4,7 +4,9 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cleanProfile, deleteAtNextStart } from './cleanProfile.ts';
 
-const FILES = ['Default/Sessions/Session_1', 'Default/IndexedDB/000003.log', 'Local State'];
+const TYPED = ['Default/Sessions/Session_1', 'Default/Sessions_Encrypted/Session_1'];
+const OTHERS = ['Default/IndexedDB/000003.log', 'Local State'];
+const FILES = [...TYPED, ...OTHERS];
 
 let folder: string;
 let profile: string;
@@ -23,7 +25,7 @@ const findFiles = () => FILES.filter((file) => existsSync(join(profile, file)));
 
 test('every start forgets what was typed, and nothing else', () => {
   cleanProfile(profile);
-  expect(findFiles()).toEqual(FILES.slice(1));
+  expect(findFiles()).toEqual(OTHERS);
 });
 
 test('a noted folder is gone at the next start, and the one after that keeps the new one', () => {

@@ -1,3 +1,4 @@
+import { createDecipheriv, pbkdf2Sync } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -64,9 +65,26 @@ const unpackTable = (file: Buffer): Buffer => {
   return Buffer.concat(blocks);
 };
 
+/** Without the system's keyring the browser encrypts with this key, on every computer. */
+const KNOWN_KEY = pbkdf2Sync('peanuts', 'saltysalt', 1, 16, 'sha1');
+
+/** The records of one of the browser's encrypted session files; the last may be half written. */
+const decryptSession = (file: Buffer): Buffer => {
+  const records: Buffer[] = [];
+  for (let start = 8, end: number; start + 4 < file.length; start = end) {
+    end = start + 4 + file.readUInt32LE(start);
+    if (end > file.length) break;
+    const decipher = createDecipheriv('aes-128-cbc', KNOWN_KEY, Buffer.alloc(16, ' '));
+    // Each begins with the version of its encryption.
+    records.push(decipher.update(file.subarray(start + 7, end)), decipher.final());
+  }
+  return Buffer.concat(records);
+};
+
 const read = (path: string): Buffer => {
   try {
     const file = readFileSync(path);
+    if (path.includes('Sessions_Encrypted')) return decryptSession(file);
     return path.endsWith('.ldb') ? Buffer.concat([file, unpackTable(file)]) : file;
   } catch (error) {
     // Folders, sockets, and what a running browser has just removed.
