@@ -115,6 +115,10 @@ export class IndexedDbStorage {
       this.db = await openIn(factory, this.dbName, this.version, {
         upgrade: (db, oldVersion, newVersion, transaction) => {
           transaction.done.catch(() => {}); // The opening fails with it.
+          if (!oldVersion && localStorage.getItem(this.#mark) !== null) {
+            console.error('Storage: The database is gone');
+            return transaction.abort();
+          }
           const run = async () => this.onUpgrade(db, oldVersion, newVersion, transaction);
           run().catch((error) => {
             console.error('Storage: Migration failed:', error);
@@ -138,15 +142,27 @@ export class IndexedDbStorage {
           console.warn('Unexpected IDB close');
         },
       });
+      localStorage.setItem(this.#mark, '');
       return this.db;
     } catch (error) {
       if ((error as Error).name === 'VersionError') {
+        this.acceptLoss();
         await deleteDatabase(factory, this.dbName);
         console.warn('IndexedDB was deleted because your version is higher than it should be (downgrade)');
         this.onDowngrade();
       }
       throw error;
     }
+  }
+
+  /** Outside of the database: the browser puts an empty one in the place of one that it has lost. */
+  get #mark(): string {
+    return `${this.dbName}/exists`;
+  }
+
+  /** Lets the next opening begin anew. */
+  acceptLoss(): void {
+    localStorage.removeItem(this.#mark);
   }
 
   /** Its files can be deleted. Known once the database is open. */
@@ -323,6 +339,7 @@ export class IndexedDbStorage {
     try {
       this.#place ??= await findPlace(this.dbName);
       await deletePlace(this.#place, this.dbName);
+      this.acceptLoss();
     } catch (error) {
       // It is still there, so it stays in use.
       this.#isRemoved = false;

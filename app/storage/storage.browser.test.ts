@@ -484,7 +484,7 @@ test.each([forgetDevice, toggleRememberDevice])(
     const next = await start(keyring, app.db.dbName);
     expect(next.getState().devices).toEqual([]);
     expect(await search(next, 'mine')).toEqual(['coinmarketTrades']);
-    expect(JSON.stringify(localStorage)).not.toContain(app.db.dbName);
+    expect(JSON.stringify(localStorage)).not.toContain(`${app.db.dbName}/removal`);
   },
 );
 
@@ -501,6 +501,7 @@ test('clearing the storage forgets the wallets, and no late write brings the dat
   expect(app.findWallet(MINE)).toBeUndefined();
   expect(app.toasts.map(({ entry }) => entry.type)).toContain('clear-storage');
   expect(await isStored(app)).toBe(false);
+  expect((await start(keyring, app.db.dbName)).getState().orvel.dbError).toBeUndefined();
 });
 
 test('a storage that could not be cleared says so, and can be cleared at the next try', async () => {

@@ -126,13 +126,24 @@ test.each<[when: string, type: string, method: string, count: number]>([
   expect(await readWallet(await start())).toEqual(before);
 });
 
-test('a damaged database is told, though the browser puts an empty one in its place', async () => {
+test.each([
+  ['database', /WebStorage.*leveldb\/CURRENT$/],
+  ['list of databases', /WebStorage\/QuotaManager$/],
+])('a damaged %s is told until the user goes on, though the browser begins anew', async (_, file) => {
   await rememberWallet(await start(), 1);
-  await site.kill();
+  await site.close();
   const files = readdirSync(site.profile, { recursive: true, encoding: 'utf8' });
-  const damaged = files.find((name) => /WebStorage.*leveldb\/CURRENT$/.test(name))!;
-  writeFileSync(join(site.profile, damaged), 'damaged');
-  expect(await readError(await start())).toBe('unreadable');
+  const damaged = files.find((name) => file.test(name))!;
+  writeFileSync(join(site.profile, damaged), 'damaged'.repeat(1000));
+  for (const _ of ['first', 'again']) {
+    expect(await readError(await start())).toBe('unreadable');
+    await site.close();
+  }
+  const page = await start();
+  await page.evaluate(() => app.dispatch(kit.startWithoutStorage()));
+  await rememberWallet(page, 1);
+  await site.close();
+  expect(await readWallet(await start())).toMatchObject({ devices: 1 });
 });
 
 test('a full disk is logged, and the page goes on', async () => {

@@ -1,4 +1,5 @@
 import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { startWithoutStorage } from '../actions/storage/loadStorage.ts';
 import { findPlace } from '../storage/places.ts';
 import { createPage, createStoredApp } from './createStoredApp.ts';
 import { createAccount } from './records.ts';
@@ -10,6 +11,7 @@ export const storageKit = {
   createStoredApp,
   findPlace,
   forgetDevice,
+  startWithoutStorage,
   toggleRememberDevice,
 };
 

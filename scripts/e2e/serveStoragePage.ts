@@ -32,6 +32,10 @@ export const serveStoragePage = async () => {
   const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const profile = mkdtempSync(join(tmpdir(), 'orvel-storage-'));
   let browser: BrowserContext | undefined;
+  const close = async () => {
+    await browser?.close();
+    browser = undefined;
+  };
 
   return {
     origin,
@@ -53,8 +57,9 @@ export const serveStoragePage = async () => {
       await closed;
       browser = undefined;
     },
+    close,
     stop: async () => {
-      await browser?.close();
+      await close();
       server.close();
       rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
     },

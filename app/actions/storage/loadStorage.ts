@@ -93,7 +93,10 @@ export const loadStorage =
   };
 
 /** Goes on with what the database still gives, if anything. */
-export const startWithoutStorage = (): Thunk<Promise<void>> => async (dispatch) => {
-  dispatch(setDbError());
-  await dispatch(loadStorage(true));
-};
+export const startWithoutStorage =
+  (): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { db }) => {
+    db?.acceptLoss();
+    dispatch(setDbError());
+    await dispatch(loadStorage(true));
+  };
