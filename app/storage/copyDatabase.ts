@@ -10,6 +10,7 @@ const copyStore = async (from: Connection, to: Connection, name: StoreName) => {
     // Whatever the user does goes first.
     await scheduler.postTask(() => {}, { priority: 'background' });
     const { store, done } = to.transaction(name, 'readwrite');
+    done.catch(() => {}); // When a record can't be put, nobody waits for it.
     keys.forEach(
       (key, i) => void store.put(values[i]!, store.keyPath === null ? (key as string) : undefined),
     );

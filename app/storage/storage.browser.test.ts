@@ -428,6 +428,18 @@ test('what changes while the database moves to new files is there afterwards', a
   expect(await search(next, 'other')).toEqual(['coinmarketTrades']);
 });
 
+test('the rates of unknown tokens, which earlier releases have stored, stay out of the new files', async () => {
+  const { app } = await startRemembered();
+  const rate = { symbol: 'dai', mainNetworkSymbol: 'eth', tokenAddress: 'contract of nobody' };
+  await app.db.addItem('fiatRates', rate as never, 'dai-contract of nobody');
+  await app.db.addItem('analytics', {}, 'remains');
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+  await search(await restart(app), 'nobody');
+  const written = JSON.stringify(put.mock.calls);
+  expect(written).toContain('contract of mine');
+  expect(written).not.toContain('contract of nobody');
+});
+
 test.each([
   ['the copying', IDBObjectStore.prototype, 'put'],
   ['the opening of the copy', IDBFactory.prototype, 'open'],

@@ -4,6 +4,7 @@ import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { finishRemovals } from '../../storage/finishRemovals.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
+import { removeStrayRates } from '../../storage/settingsChanges.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { setDbError } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -54,9 +55,13 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
 };
 
 /** Goes on behind the start: with a long history it takes its time. */
-const eraseRemains = async (db: IndexedDbStorage, desktop?: DesktopApi) => {
+const eraseRemains = async (db: IndexedDbStorage, state: AppState, desktop?: DesktopApi) => {
   try {
-    if (!db.isInBucket || (await db.getItemByPK('analytics', 'remains'))) await db.renewFiles();
+    if (!db.isInBucket || (await db.getItemByPK('analytics', 'remains'))) {
+      // Earlier releases have stored those of every wallet, remembered or not.
+      await db.write(removeStrayRates(state));
+      await db.renewFiles();
+    }
     if (db.isInBucket) desktop?.clearOldDatabase();
   } catch (error) {
     console.error('Storage: Renewing the files failed:', error);
@@ -76,7 +81,7 @@ export const loadStorage =
       try {
         await finishRemovals(db).catch((error) => console.error('Storage: Removing failed:', error));
         stored = await readStorage(db, desktop);
-        db.renewal = eraseRemains(db, desktop);
+        db.renewal = eraseRemains(db, overlay(getState(), stored), desktop);
       } catch (error) {
         console.error('Storage: Reading failed:', error);
         if (!isLossAccepted) {
