@@ -26,7 +26,7 @@ const sumLocalDays = (buckets: readonly Bucket[]): Bucket[] => {
     const start = normalizeHistoryTimestamp(bucket.time);
     const day = days.get(start);
     const add = (field: 'received' | 'sent' | 'sentToSelf') =>
-      BigNumber.sum(day?.[field] ?? 0, bucket[field] ?? 0).toFixed();
+      String(BigInt(day?.[field] ?? 0) + BigInt(bucket[field] ?? 0));
     days.set(start, {
       time: day?.time ?? bucket.time,
       txs: (day?.txs ?? 0) + bucket.txs,
