@@ -60,11 +60,17 @@ export const getReviewOutputs = (
   return [...outputs, ...locktime, ...(token ? [] : row('data', toPlainHex(form.ethereumDataHex))), ...fee];
 };
 
+/** The device asks whether so high a fee is meant, before it comes to the lock time and to the fee itself. */
+export const isWarningOfFee = ({ buttonRequests }: Pick<AppDevice, 'buttonRequests'>): boolean =>
+  buttonRequests.at(-1)?.code === 'ButtonRequest_FeeOverThreshold';
+
 /** How many rows the device has asked about. */
-export const countConfirmations = (tx: TxToSign, { buttonRequests, features }: AppDevice): number => {
+export const countConfirmations = (tx: TxToSign, device: AppDevice): number => {
+  const { buttonRequests, features } = device;
   const count = (wanted: string) => buttonRequests.filter(({ code }) => code === wanted).length;
   const outputs = count('ButtonRequest_ConfirmOutput');
   // The small screen takes two for a decreased output.
   const isSplit = tx.useNativeRbf && tx.useDecreaseOutput && features?.major_version === 1 && outputs > 1;
-  return outputs + count('ButtonRequest_SignTx') - (isSplit ? 1 : 0);
+  const warnings = isWarningOfFee(device) ? 1 : 0;
+  return outputs + count('ButtonRequest_SignTx') + warnings - (isSplit ? 1 : 0);
 };

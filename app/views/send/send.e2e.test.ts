@@ -144,6 +144,31 @@ test('a token and XRP with a tag are reviewed in the order of the device', async
   await app.see('12.000001 XRP sent from');
 });
 
+test('a very high fee is asked about by itself, and declining it ends the payment', async () => {
+  app = await startApp({ devices: [{ auto: false }] });
+  await openForm('btc');
+  await field('address').fill(RECEIVERS.btc);
+  await field('amount').fill('0.002');
+  await app.page.getByRole('radio', { name: 'Custom' }).click();
+  await byId('feePerUnit').fill('2000');
+  const warning: [string, string] = ['Unusually high fee', 'Fee'];
+  const start = byId('@send/review-button').and(app.page.locator(':enabled'));
+
+  await start.click();
+  await expect.poll(async () => (await app.device.state()).waits).toBe('press');
+  await app.device.control('press');
+  await review().locator('[data-state=active]').filter({ hasText: 'Fee' }).waitFor();
+  await expect.poll(async () => (await app.device.state()).screen).toContain(warning[0]);
+  await app.device.control('refuse');
+  await review().waitFor({ state: 'detached' });
+  expect((await app.world.chain.state('btc')).pending).toHaveLength(1);
+
+  await start.click();
+  await confirm('send-high-fee', [RECEIVERS.btc, warning, 'Fee']);
+  await byId('@modal/send').click();
+  await app.see('0.002 BTC sent from');
+});
+
 /** One grey frame with the code, as Chromium's fake camera plays it. */
 const writeVideo = (text: string) => {
   const [width, height, scale] = [640, 480, 8];

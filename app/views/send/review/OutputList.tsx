@@ -152,20 +152,23 @@ interface Props {
   outputs: ReviewOutput[];
   /** The row that the device asks about, counted from 1. */
   activeStep: number;
+  /** It asks about the fee, whichever row's turn it is. */
+  warnsOfFee: boolean;
   isSigned: boolean;
   symbol: string;
 }
 
-export const OutputList = ({ tx, outputs, activeStep, isSigned, symbol }: Props) => {
-  const getState = (step: number): RowState => {
-    if (step === activeStep) return 'active';
+export const OutputList = ({ tx, outputs, activeStep, warnsOfFee, isSigned, symbol }: Props) => {
+  const getState = (step: number, type: ReviewOutput['type']): RowState => {
+    const isActive = warnsOfFee && !isSigned ? type === 'fee' || type === 'fee-replace' : step === activeStep;
+    if (isActive) return 'active';
     return step < activeStep ? 'success' : 'pending';
   };
   return (
     <ol className={styles.list}>
       {outputs.map((output, i) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place in the device's order
-        <Row key={i} state={getState(i + 1)}>
+        <Row key={i} state={getState(i + 1, output.type)}>
           <Lines output={output} symbol={symbol} />
         </Row>
       ))}

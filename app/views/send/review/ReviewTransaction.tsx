@@ -10,7 +10,11 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import { saveFile } from '../../../services/saveFile.ts';
 import type { AppDevice } from '../../../state/AppDevice.ts';
 import type { Deferred } from '../../../state/createDeferred.ts';
-import { countConfirmations, getReviewOutputs } from '../../../utils/send/getReviewOutputs.ts';
+import {
+  countConfirmations,
+  getReviewOutputs,
+  isWarningOfFee,
+} from '../../../utils/send/getReviewOutputs.ts';
 import { Detail } from './Detail.tsx';
 import { OutputList } from './OutputList.tsx';
 import styles from './ReviewTransaction.module.css';
@@ -74,6 +78,7 @@ export const ReviewTransaction = ({ decision }: { device?: AppDevice; decision?:
               tx={tx}
               outputs={outputs}
               activeStep={activeStep}
+              warnsOfFee={isWarningOfFee(device)}
               isSigned={!!signedTx}
               symbol={account.symbol}
             />

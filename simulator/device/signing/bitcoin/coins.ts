@@ -24,6 +24,8 @@ export interface Coin {
   /** Coins that split from bitcoin sign with the BIP143 digest and this id. */
   forkId?: number;
   messageHeader: string;
+  /** The dearest rate that needs no question of its own, in the smallest unit per 1000 bytes. */
+  maxFee: number;
 }
 
 const bitcoin = { decimals: 8, format: 'bitcoin', messageHeader: 'Bitcoin Signed Message:\n' } as const;
@@ -36,17 +38,19 @@ const coins: Coin[] = [
     ...bitcoin,
     ...mainKeys,
     name: 'Bitcoin',
+    maxFee: 2_000_000,
     shortcut: 'BTC',
     pubKeyHash: 0,
     scriptHash: 5,
     bech32: 'bc',
     taproot: true,
   },
-  { ...testnet, name: 'Testnet', shortcut: 'TEST', bech32: 'tb' },
-  { ...testnet, name: 'Regtest', shortcut: 'REGTEST', bech32: 'bcrt' },
+  { ...testnet, name: 'Testnet', maxFee: 10_000_000, shortcut: 'TEST', bech32: 'tb' },
+  { ...testnet, name: 'Regtest', maxFee: 10_000_000, shortcut: 'REGTEST', bech32: 'bcrt' },
   {
     ...bitcoin,
     name: 'Litecoin',
+    maxFee: 67_000_000,
     shortcut: 'LTC',
     pubKeyHash: 48,
     scriptHash: 50,
@@ -59,6 +63,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Bcash',
+    maxFee: 14_000_000,
     shortcut: 'BCH',
     pubKeyHash: 0,
     scriptHash: 5,
@@ -69,6 +74,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Bcash Testnet',
+    maxFee: 10_000_000,
     shortcut: 'TBCH',
     pubKeyHash: 111,
     scriptHash: 196,
@@ -80,6 +86,7 @@ const coins: Coin[] = [
     ...bitcoin,
     ...mainKeys,
     name: 'Bgold',
+    maxFee: 380_000_000,
     shortcut: 'BTG',
     pubKeyHash: 38,
     scriptHash: 23,
@@ -90,6 +97,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Dash',
+    maxFee: 45_000_000,
     shortcut: 'DASH',
     format: 'dash',
     pubKeyHash: 76,
@@ -101,6 +109,7 @@ const coins: Coin[] = [
     ...bitcoin,
     ...mainKeys,
     name: 'DigiByte',
+    maxFee: 130_000_000_000,
     shortcut: 'DGB',
     pubKeyHash: 30,
     scriptHash: 63,
@@ -110,6 +119,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Dogecoin',
+    maxFee: 1_200_000_000_000,
     shortcut: 'DOGE',
     pubKeyHash: 30,
     scriptHash: 22,
@@ -119,6 +129,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Namecoin',
+    maxFee: 8_700_000_000,
     shortcut: 'NMC',
     pubKeyHash: 52,
     scriptHash: 13,
@@ -129,6 +140,7 @@ const coins: Coin[] = [
     ...bitcoin,
     ...mainKeys,
     name: 'Vertcoin',
+    maxFee: 5_200_000_000,
     shortcut: 'VTC',
     pubKeyHash: 71,
     scriptHash: 5,
@@ -138,6 +150,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Zcash',
+    maxFee: 19_000_000,
     shortcut: 'ZEC',
     format: 'zcash',
     pubKeyHash: 0x1cb8,
@@ -148,6 +161,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Zcash Testnet',
+    maxFee: 10_000_000,
     shortcut: 'TAZ',
     format: 'zcash',
     pubKeyHash: 0x1d25,
@@ -158,6 +172,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Peercoin',
+    maxFee: 13_000_000_000,
     shortcut: 'PPC',
     decimals: 6,
     format: 'peercoin',
@@ -170,6 +185,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Decred',
+    maxFee: 220_000_000,
     shortcut: 'DCR',
     format: 'decred',
     pubKeyHash: 0x073f,
@@ -180,6 +196,7 @@ const coins: Coin[] = [
   {
     ...bitcoin,
     name: 'Decred Testnet',
+    maxFee: 10_000_000,
     shortcut: 'TDCR',
     format: 'decred',
     pubKeyHash: 0x0f21,

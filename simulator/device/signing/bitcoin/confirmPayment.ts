@@ -69,17 +69,22 @@ export const confirmOutputs = async (
   }
 };
 
-/** Asks about the lock time and the fee; of a replacement, only about what it adds to the fee. */
+/**
+ * Asks about the lock time and the fee; of a replacement, only about what it adds to the fee.
+ * A fee that looks like a mistake gets a question of its own before.
+ */
 export const confirmTotal = async (
   { device, coin }: SigningSession,
-  lockTime: number,
+  { lockTime, outputs, weight }: { lockTime: number; outputs: Output[]; weight: number },
   spent: TxOutput[],
-  outputs: Output[],
   changeAccount: string | undefined,
   originals: Originals,
 ): Promise<void> => {
   const fee = sum(spent) - sum(outputs);
   if (fee < 0n) device.fail('Failure_NotEnoughFunds', 'Not enough funds');
+  if (fee * 4000n > BigInt(coin.maxFee) * BigInt(weight)) {
+    await device.confirm('ButtonRequest_FeeOverThreshold', 'Unusually high fee', formatAmount(coin, fee));
+  }
   const confirmLockTime = async () => {
     if (lockTime > 0) await device.confirm('ButtonRequest_SignTx', `Locktime ${lockTime}`);
   };

@@ -42,32 +42,41 @@ const multisigStack = (multisig: Multisig, given: Uint8Array[], own: Uint8Array,
     .filter((signature) => signature.length > 0)
     .slice(0, multisig.m);
 
+/** What an input needs around its signature, to spend what it is for. */
+export const unlock = (
+  coin: Coin,
+  publicKey: Uint8Array,
+  spender: Spender,
+  signature: Uint8Array,
+): SignedInput => {
+  const { kind, multisig, signatures } = spender;
+  if (kind === 'taproot') return { signature, script: new Uint8Array(), witness: [signature] };
+  const typed = (bytes: Uint8Array) => concatBytes(bytes, Uint8Array.of(signatureType(coin) & 0xff));
+  // The empty item in front feeds a pop too many of the multisig opcode.
+  const stack = multisig
+    ? [
+        new Uint8Array(),
+        ...multisigStack(multisig, signatures, signature, publicKey).map(typed),
+        scriptCode(coin, publicKey, spender),
+      ]
+    : [typed(signature), publicKey];
+  if (kind === 'legacy') return { signature, script: concatBytes(...stack.map(push)), witness: [] };
+  const script = kind === 'nested' ? push(witnessProgram(coin, publicKey, multisig)) : new Uint8Array();
+  return { signature, script, witness: stack };
+};
+
 export const signInput = (
   coin: Coin,
   key: HDKey,
   spender: Spender,
   place: Pick<Signed, 'tx' | 'spent' | 'index'>,
 ): SignedInput => {
-  const { kind, multisig } = spender;
+  const { kind } = spender;
   const publicKey = key.publicKey!;
-  const code = scriptCode(coin, publicKey, spender);
-  const hash = signatureHash(coin, { ...place, kind, scriptCode: code });
-  if (kind === 'taproot') {
-    const signature = schnorr.sign(hash, taprootTweakPrivKey(key.privateKey!), new Uint8Array(32));
-    return { signature, script: new Uint8Array(), witness: [signature] };
-  }
-
-  const signature = secp256k1.sign(hash, key.privateKey!, { prehash: false, format: 'der' });
-  const typed = (bytes: Uint8Array) => concatBytes(bytes, Uint8Array.of(signatureType(coin) & 0xff));
-  // The empty item in front feeds a pop too many of the multisig opcode.
-  const stack = multisig
-    ? [
-        new Uint8Array(),
-        ...multisigStack(multisig, spender.signatures, signature, publicKey).map(typed),
-        code,
-      ]
-    : [typed(signature), publicKey];
-  if (kind === 'legacy') return { signature, script: concatBytes(...stack.map(push)), witness: [] };
-  const script = kind === 'nested' ? push(witnessProgram(coin, publicKey, multisig)) : new Uint8Array();
-  return { signature, script, witness: stack };
+  const hash = signatureHash(coin, { ...place, kind, scriptCode: scriptCode(coin, publicKey, spender) });
+  const signature =
+    kind === 'taproot'
+      ? schnorr.sign(hash, taprootTweakPrivKey(key.privateKey!), new Uint8Array(32))
+      : secp256k1.sign(hash, key.privateKey!, { prehash: false, format: 'der' });
+  return unlock(coin, publicKey, spender, signature);
 };

@@ -4,6 +4,7 @@ import { equal, toBigInt } from '../bytes.ts';
 import { openWallet } from '../wallet.ts';
 import { findCoin } from './coins.ts';
 import { confirmOutputs, confirmTotal, type Originals } from './confirmPayment.ts';
+import { estimateWeight } from './estimateWeight.ts';
 import { handBackSigned } from './handBackSigned.ts';
 import { readOriginalTransactions } from './originalTransaction.ts';
 import { accountOf, type OwnInput, readOwnInput } from './ownInput.ts';
@@ -76,10 +77,12 @@ export const signTx: Method = async (device, request) => {
   const outputs = outputRecords.map((record, i) => read(device, coin, wallet, record, i));
   await confirmOutputs(session, outputs, outputRecords, changeAccount, originals);
   const spent = await readSpentOutputs(session, inputRecords, owners);
-  await confirmTotal(session, head.lockTime, spent, outputs, changeAccount, originals);
 
   const inputs = inputRecords.map((record) => ({ ...readInput(record), script: new Uint8Array() }));
   const tx = { ...head, inputs, outputs };
+  const weight = estimateWeight(coin, tx, owners);
+  await confirmTotal(session, { ...tx, weight }, spent, changeAccount, originals);
+
   await handBackSigned(session, { tx, spent, owners, inputRecords, outputRecords }, cheat);
   return { type: 'TxRequest', message: { request_type: 'TXFINISHED', serialized: stream.takePiece() } };
 };
