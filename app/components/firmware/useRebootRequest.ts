@@ -23,14 +23,16 @@ export const useRebootRequest = (
     requestedMode === 'bootloader' && canReboot(device) ? 'automatic' : 'manual',
   );
   const isAsked = useRef(false);
-  const hasLeft = useRef(false);
+  const stage = useRef<'asked' | 'away' | 'done'>('asked');
   const isConnected = !!device?.connected;
   const isDone = isConnected && (device.mode === 'bootloader') === (requestedMode === 'bootloader');
 
   useEffect(() => {
     if (rebootMethod !== 'automatic') return;
-    if (!isConnected || isDone) hasLeft.current = true;
-    else if (hasLeft.current) setMethod('manual');
+    // A device that restarts by itself is away once, and then there.
+    if (isDone) stage.current = 'done';
+    else if (stage.current === 'done' || (stage.current === 'away' && isConnected)) setMethod('manual');
+    else if (!isConnected) stage.current = 'away';
     if (isAsked.current) return;
     isAsked.current = true;
     void actions.rebootToBootloader().then((response) => response?.success || setMethod('manual'));

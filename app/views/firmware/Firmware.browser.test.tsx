@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { FirmwareState } from '../../state/FirmwareState.ts';
 import type { Patch } from '../../testing/createState.ts';
+import { type Answer, success } from '../../testing/createTestStore.ts';
 import { createDevice, createFeatures } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { Firmware } from './Firmware.tsx';
@@ -15,10 +16,11 @@ const ilvar = (features: Partial<Features> = {}) =>
     features: createFeatures({ major_version: 1, minor_version: 7, ...features }),
   });
 
-const show = (firmware: Patch<FirmwareState>, device = ilvar()) =>
+const show = (firmware: Patch<FirmwareState>, device = ilvar(), answers?: Record<string, Answer>) =>
   renderScreen(
     <Firmware cancelable onCancel={() => {}} closeModalApp={() => {}} getBackgroundRoute={() => undefined} />,
     { firmware, orvel: { device } },
+    { answers },
   );
 
 test.each<[Patch<FirmwareState>, string, boolean]>([
@@ -51,6 +53,19 @@ test.each<[string, AppDevice['firmware'], number[] | undefined, string]>([
   await expect.element(screen.getByText(text)).toBeVisible();
   expect(!!screen.getByRole('button', { name: 'Install' }).query()).toBe(/ready|again/.test(text));
   await screen.picture(`update-${text.split(' ').at(-1)}`);
+});
+
+test('an Ilvar that is unplugged from its bootloader is led back there by hand', async () => {
+  const device = ilvar({ minor_version: 10 });
+  const screen = await show({ status: 'waiting-for-bootloader' }, device, {
+    rebootToBootloader: () => success({ message: 'Rebooting' }),
+  });
+  await expect.element(screen.getByText('Restart your Vexlon')).toBeVisible();
+  const restarted: AppDevice = { ...device, mode: 'bootloader' };
+  screen.store.dispatch({ type: '@orvel/update-selected-device', payload: restarted });
+  await expect.element(screen.getByRole('button', { name: 'Install' })).toBeVisible();
+  screen.store.dispatch({ type: '@orvel/select-device' });
+  await expect.element(screen.getByText('Hold one or both buttons')).toBeVisible();
 });
 
 test('a wallet without a backup is updated only at the user’s own risk', async () => {
