@@ -196,24 +196,44 @@ test.each(['backup-index', 'recovery-index'] as const)(
 );
 
 test.each([false, true])(
-  'a wallet whose device leaves from its bootloader is kept only when it is remembered: %s',
+  'a wallet whose device leaves from its bootloader is kept as it was, but only when it is remembered: %s',
   (isRemembered) => {
     const { dispatch, getState } = createTestStore();
-    const bootloader = createReport({ id: null, mode: 'bootloader', firmware: 'unknown' });
-    dispatch({ type: 'device-connect', payload: createReport() });
+    const report = createReport({ features: { needs_backup: true } });
+    const bootloader = createReport({
+      id: null,
+      mode: 'bootloader',
+      firmware: 'unknown',
+      label: 'My Brenik',
+    });
+    dispatch({ type: 'device-connect', payload: report });
     dispatch({ type: '@orvel/auth-device', payload: getState().orvel.device!, state: 'wallet@A:1' });
     dispatch({ type: '@account/create', payload: createAccount() });
     if (isRemembered) dispatch(toggleRememberDevice(getState().orvel.device!));
-    dispatch({ type: 'device-changed', payload: bootloader });
-    expect(getState().orvel.device).toMatchObject({ id: 'A', mode: 'bootloader' });
+    const [opened] = getState().devices;
+    // The core reports it more than once.
+    for (const payload of [bootloader, bootloader]) dispatch({ type: 'device-changed', payload });
+    expect(getState().orvel.device).toMatchObject({ id: 'A', mode: 'bootloader', firmware: 'unknown' });
 
     dispatch({ type: 'device-disconnect', payload: bootloader });
     expect(getState().wallet.accounts).toHaveLength(isRemembered ? 1 : 0);
-    expect(getState().devices.map(({ connected, mode }) => ({ connected, mode }))).toEqual(
-      isRemembered ? [{ connected: false, mode: 'normal' }] : [],
+    expect(getState().devices).toEqual(
+      isRemembered ? [{ ...opened, connected: false, available: false, path: '' }] : [],
     );
   },
 );
+
+test('a hidden wallet stays selected while its device runs its bootloader', () => {
+  const { dispatch, getState } = createTestStore();
+  dispatch({ type: 'device-connect', payload: createReport({ features: { passphrase_protection: true } }) });
+  dispatch({
+    type: '@orvel/create-device-instance',
+    payload: { ...getState().orvel.device!, instance: 2, useEmptyPassphrase: false },
+  });
+  expect(getState().orvel.device).toMatchObject({ instance: 2 });
+  dispatch({ type: 'device-changed', payload: createReport({ id: null, mode: 'bootloader' }) });
+  expect(getState().orvel.device).toMatchObject({ instance: 2, mode: 'bootloader' });
+});
 
 test('a label that is being typed goes with its wallet', () => {
   const { dispatch, getState } = createTestStore();

@@ -27,9 +27,9 @@ export const devices = createReducer<AppDevice[]>([], {
   'device-disconnect': (state, { payload }) =>
     state.flatMap((device) => {
       if (device.path !== payload.path) return [device];
-      const isKept = device.features && device.remember;
-      // The wallet was opened outside of the bootloader that the device may have left from.
-      return isKept ? [{ ...device, connected: false, available: false, path: '', mode: 'normal' }] : [];
+      if (!device.features || !device.remember) return [];
+      const { beforeBootloader, ...wallet } = device;
+      return [{ ...wallet, ...beforeBootloader, connected: false, available: false, path: '' }];
     }),
   '@orvel/select-device': (state, { payload }) =>
     changeWallet(state, payload, (device) => ({ ...device, ts: Date.now() })),

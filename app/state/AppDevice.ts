@@ -11,6 +11,11 @@ export interface DeviceReport extends Partial<Omit<Acquired, 'type' | 'path' | '
   error?: string;
 }
 
+export type DeviceSelfReport = Pick<
+  DeviceReport,
+  'label' | 'mode' | 'features' | 'firmware' | 'firmwareRelease' | 'unavailableCapabilities'
+>;
+
 export interface ButtonRequest {
   code?: string;
   data?: unknown;
@@ -48,6 +53,8 @@ export interface AppDevice extends DeviceReport {
   buttonRequests: ButtonRequest[];
   metadata: DeviceMetadata;
   processMode?: ProcessMode;
+  /** What the device told of itself before it restarted into its bootloader, which knows nothing of the wallet. */
+  beforeBootloader?: DeviceSelfReport;
   /** When it was created, selected or given a passphrase. */
   ts?: number;
 }

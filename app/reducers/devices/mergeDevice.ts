@@ -1,5 +1,5 @@
 import type { Features } from '@orvel/connect';
-import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
+import type { AppDevice, DeviceReport, DeviceSelfReport } from '../../state/AppDevice.ts';
 import { isUnlocked } from '../../utils/device/deviceTraits.ts';
 
 const pickFirmware = ({ major_version, minor_version, patch_version, revision }: Features) => ({
@@ -8,6 +8,27 @@ const pickFirmware = ({ major_version, minor_version, patch_version, revision }:
   patch_version,
   revision,
 });
+
+const pickSelfReport = ({
+  label,
+  mode,
+  features,
+  firmware,
+  firmwareRelease,
+  unavailableCapabilities,
+}: AppDevice): DeviceSelfReport => ({
+  label,
+  mode,
+  features,
+  firmware,
+  firmwareRelease,
+  unavailableCapabilities,
+});
+
+const keepSelfReport = (stored: AppDevice, upcoming: DeviceReport) => {
+  if (upcoming.mode !== 'bootloader') return undefined;
+  return stored.mode === 'bootloader' ? stored.beforeBootloader : pickSelfReport(stored);
+};
 
 /** A wallet's record with what its device reports now. The wallet stays the one that it was. */
 export const mergeDevice = (stored: AppDevice, upcoming: DeviceReport): AppDevice => {
@@ -22,6 +43,7 @@ export const mergeDevice = (stored: AppDevice, upcoming: DeviceReport): AppDevic
     id: upcoming.id ?? stored.id,
     state: stored.state,
     instance: stored.instance,
+    beforeBootloader: keepSelfReport(stored, upcoming),
     features: features && { ...features, unlocked: upcoming.features?.unlocked ?? null },
   };
 };

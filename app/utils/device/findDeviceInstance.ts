@@ -7,9 +7,11 @@ export const findDeviceInstance = (
 ): AppDevice | undefined => {
   const { features, id, instance, path } = device;
   if (!features) return devices.find((known) => known.path === path);
-  return devices.find((known) => {
-    const isOnPath = !!path && known.path === path;
-    if (isOnPath && (!known.features || known.mode === 'bootloader')) return true;
-    return known.instance === instance && (isOnPath || (!!known.features && !!id && known.id === id));
-  });
+  const isOnPath = (known: AppDevice) => !!path && known.path === path;
+  return (
+    devices.find(
+      (known) =>
+        known.instance === instance && (isOnPath(known) || (!!known.features && !!id && known.id === id)),
+    ) ?? devices.find((known) => isOnPath(known) && (!known.features || known.mode === 'bootloader'))
+  );
 };

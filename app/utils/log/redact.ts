@@ -13,6 +13,7 @@ const redactIfSet = (value: unknown) => (value ? REDACTED : undefined);
 export const redactDeviceSecrets = (device?: LoggedDevice) =>
   device && {
     ...device,
+    beforeBootloader: undefined,
     features: device.features && { ...device.features, session_id: redactIfSet(device.features.session_id) },
     buttonRequests: device.buttonRequests?.map(({ code, data }) => ({ code, data: redactIfSet(data) })),
     metadata:
