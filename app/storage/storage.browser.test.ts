@@ -398,6 +398,24 @@ test('the session of a remembered wallet is not stored', async () => {
   expect(await search(app, 'open session')).toEqual([]);
 });
 
+test('a wallet is stored as it was before its device went into its bootloader', async () => {
+  const { app } = await startRemembered();
+  const { label, features, mode } = app.findWallet(MINE);
+  const bootloader = { mode: 'bootloader', features: { ...features!, needs_backup: null } } as const;
+  app.dispatch({
+    type: 'device-changed',
+    payload: { ...app.findWallet(MINE), ...bootloader, id: null, label: 'My Brenik' },
+  });
+  remember(app);
+  remember(app);
+  const [stored] = (await restart(app)).getState().devices;
+  expect([stored!.label, stored!.mode, stored!.features]).toEqual([
+    label,
+    mode,
+    { ...features, session_id: null },
+  ]);
+});
+
 test('a wallet that is not remembered leaves only its trades, even while a remembered one is selected', async () => {
   const { app } = await startRemembered();
   app.openWallet(OTHER);

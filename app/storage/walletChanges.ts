@@ -24,7 +24,8 @@ const getDraftKeys = (account: AccountIdentity) => {
 };
 
 /** As it will be at the next start: unplugged, and in the middle of nothing. */
-export const saveDevice = ({ processMode: _, beforeBootloader: __, ...device }: AppDevice): Change[] => {
+export const saveDevice = ({ processMode: _, beforeBootloader, ...known }: AppDevice): Change[] => {
+  const device = { ...known, ...beforeBootloader };
   if (!device.features || !device.state) return [];
   // Until the device is unplugged, its session opens a hidden wallet without the passphrase.
   const features = { ...device.features, session_id: null };
