@@ -14,7 +14,7 @@ const provider = {
   kycUrl: 'https://p.example',
 };
 
-const show = (status: string, descriptor = account.descriptor) => {
+const show = (status: string, { descriptor = account.descriptor, key = 'a/b' } = {}) => {
   const data = {
     status,
     exchange: 'p',
@@ -25,7 +25,7 @@ const show = (status: string, descriptor = account.descriptor) => {
   };
   const trade: CoinmarketTrade = {
     tradeType: 'exchange',
-    key: 'a/b',
+    key,
     date: '',
     data,
     account: { ...getAccountParams(account), descriptor },
@@ -48,7 +48,12 @@ test.each([
   await picture(`trade-${status.toLowerCase()}`);
 });
 
+test('a trade that was stored with half a letter in its id is shown', async () => {
+  const { getByRole } = await show('ERROR', { key: 'half \ud83d' });
+  await expect.element(getByRole('status')).toBeVisible();
+});
+
 test("another wallet's trade isn't shown", async () => {
-  const { store } = await show('SUCCESS', 'hidden');
+  const { store } = await show('SUCCESS', { descriptor: 'hidden' });
   await expect.poll(() => store.getState().router.route?.name).toBe('wallet-coinmarket-exchange');
 });

@@ -35,7 +35,8 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
   const { image, title, text, note, support, kyc, gateway, back } = findStatus(type, trade.data.status).view!;
   const supportUrl = (provider?.statusUrl || provider?.supportUrl)?.replace(
     `{{${TRADE_FLOWS[type].keyField}}}`,
-    encodeURIComponent(trade.key),
+    // Earlier releases have stored ids with half a letter, which no address can hold.
+    encodeURIComponent(trade.key.toWellFormed()),
   );
 
   return (
