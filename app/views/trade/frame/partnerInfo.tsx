@@ -36,7 +36,7 @@ export const CoinmarketProviderInfo = ({ type, exchange }: { type: TradeType; ex
   return (
     <div className={shared.row}>
       {provider?.logo && <PartnerImage folder="exchange" file={provider.logo} />}
-      <span className={shared.ellipsis}>{providerName}</span>
+      {providerName}
     </div>
   );
 };
