@@ -4,7 +4,15 @@ import { applyChanges } from './applyChanges.ts';
 import { draftCopy, finishCopy, flush } from './copyDatabase.ts';
 import type { Change, IndexOf, KeyOf, StoreName, ValueOf } from './DatabaseSchema.ts';
 import { type Connection, openIn, type Upgrade } from './openIn.ts';
-import { deleteBucket, deleteDatabase, deletePlace, findPlace, openNextPlace, type Place } from './places.ts';
+import {
+  changePlace,
+  deleteBucket,
+  deleteDatabase,
+  deletePlace,
+  findPlace,
+  openNextPlace,
+  type Place,
+} from './places.ts';
 import { readChunks } from './readChunks.ts';
 
 export interface ChangeMessage {
@@ -109,7 +117,12 @@ export class IndexedDbStorage {
   }
 
   async #open(): Promise<Connection> {
-    this.#place ??= await findPlace(this.dbName);
+    const blocked = () => {
+      this.blocked = true;
+      this.onBlocked?.();
+      this.closeAfterTimeout();
+    };
+    this.#place ??= await findPlace(this.dbName, blocked);
     const { factory } = this.#place;
     try {
       this.db = await openIn(factory, this.dbName, this.version, {
@@ -126,11 +139,7 @@ export class IndexedDbStorage {
             if (!transaction.error) transaction.abort();
           });
         },
-        blocked: () => {
-          this.blocked = true;
-          this.onBlocked?.();
-          this.closeAfterTimeout();
-        },
+        blocked,
         blocking: () => {
           this.blocking = true;
           this.onBlocking?.();
@@ -183,27 +192,27 @@ export class IndexedDbStorage {
     this.#writtenDuringMove = missing;
     try {
       const draft = await draftCopy(from, next.factory, this.onUpgrade);
-      const moved = this.#lastBegun.then(async () => {
-        // It ends behind every write that has begun; later ones wait.
-        await from.transaction([...from.objectStoreNames], 'readwrite').done;
-        if (!(await this.isAccessible())) throw new Error('The database is no longer in use');
-        await finishCopy(draft, next.factory, this.version, missing.flat());
-        if (this.#isRemoved) throw new Error('The database was removed');
-        // The next start reads the copy, so every later write belongs there, whatever else fails.
-        from.close();
-        this.#place = next;
-        this.#opening = undefined;
+      await changePlace(this.dbName, async () => {
+        const moved = this.#lastBegun.then(async () => {
+          // It ends behind every write that has begun; later ones wait.
+          await from.transaction([...from.objectStoreNames], 'readwrite').done;
+          if (!(await this.isAccessible())) throw new Error('The database is no longer in use');
+          await finishCopy(draft, next.factory, this.version, missing.flat());
+          if (this.#isRemoved) throw new Error('The database was removed');
+          // The next start reads the copy, so every later write belongs there, whatever else fails.
+          from.close();
+          this.#place = next;
+          this.#opening = undefined;
+        });
+        this.#lastBegun = moved.catch(() => {});
+        await moved;
+        await flush(await this.getDB());
+        await deletePlace(place, this.dbName);
       });
-      this.#lastBegun = moved.catch(() => {});
-      await moved;
-    } catch (error) {
-      await deleteBucket(next);
-      throw error;
     } finally {
       this.#writtenDuringMove = undefined;
+      if (this.#place !== next) await deleteBucket(next);
     }
-    await flush(await this.getDB());
-    await deletePlace(place, this.dbName);
   }
 
   /**

@@ -35,10 +35,40 @@ const openBucket = async (buckets: BucketManager, name: string): Promise<Place> 
   bucket: name,
 });
 
-/** Finds the newest whole copy. Only beside one, what an interrupted move has left of others is removed. */
-export const findPlace = async (database: string): Promise<Place> => {
-  const buckets = getBuckets();
-  if (!buckets) return { factory: indexedDB };
+// The browser releases the locks of a page that ends.
+
+/** Only a page that hangs keeps the others waiting for so long. */
+const PATIENCE = 10_000;
+
+/** Waits while another page looks for the place or changes it. */
+const lockPlace = <Result>(
+  database: string,
+  work: () => Promise<Result>,
+  onBlocked?: () => void,
+): Promise<Result> => {
+  const timer = setTimeout(() => onBlocked?.(), PATIENCE);
+  return navigator.locks.request(`${database}/place`, () => {
+    clearTimeout(timer);
+    return work();
+  }) as Promise<Result>;
+};
+
+/** Tells the other pages until this one ends. */
+const markUse = (database: string) =>
+  new Promise<void>((resolve) => {
+    void navigator.locks.request(`${database}/use`, { mode: 'shared' }, () => {
+      resolve();
+      return new Promise(() => {});
+    });
+  });
+
+const isUsedElsewhere = async (database: string) => {
+  const { held = [] } = await navigator.locks.query();
+  const users = held.filter(({ name }) => name === `${database}/use`);
+  return new Set(users.map(({ clientId }) => clientId)).size > 1;
+};
+
+const findWhole = async (buckets: BucketManager, database: string): Promise<Place> => {
   const names = (await buckets.keys())
     .filter((name) => name.replace(/-\d+$/, '') === database)
     .sort((a, b) => getNumber(b) - getNumber(a));
@@ -51,11 +81,30 @@ export const findPlace = async (database: string): Promise<Place> => {
   return places[0] ?? openBucket(buckets, `${database}-1`);
 };
 
-/** Nothing when the browser has no buckets. */
+/** Finds the newest whole copy. Only beside one, what an interrupted move has left of others is removed. */
+export const findPlace = async (database: string, onBlocked?: () => void): Promise<Place> => {
+  const buckets = getBuckets();
+  if (!buckets) return { factory: indexedDB };
+  const find = async () => {
+    await markUse(database);
+    return findWhole(buckets, database);
+  };
+  return lockPlace(database, find, onBlocked);
+};
+
+/** Nothing when the browser has no buckets, or when another page would go on writing to the old place. */
 export const openNextPlace = async (database: string, { bucket }: Place): Promise<Place | undefined> => {
   const buckets = getBuckets();
-  return buckets && openBucket(buckets, `${database}-${getNumber(bucket) + 1}`);
+  if (!buckets || (await isUsedElsewhere(database))) return undefined;
+  return openBucket(buckets, `${database}-${getNumber(bucket) + 1}`);
 };
+
+/** Pages that start meanwhile wait, and find the new place. */
+export const changePlace = (database: string, change: () => Promise<void>): Promise<void> =>
+  lockPlace(database, async () => {
+    if (await isUsedElsewhere(database)) throw new Error('Another page has begun to use the database');
+    await change();
+  });
 
 export const deleteDatabase = (factory: IDBFactory, name: string): Promise<void> =>
   new Promise((resolve, reject) => {

@@ -126,6 +126,45 @@ test.each<[when: string, type: string, method: string, count: number]>([
   expect(await readWallet(await start())).toEqual(before);
 });
 
+test.each(['before', 'while'])(
+  'what a page writes that was opened %s another moves the database is there at the next start',
+  async (when) => {
+    let page = await start();
+    await rememberWallet(page, 1);
+    await page.evaluate(() => app.db.addItem('analytics', {}, 'remains'));
+    if (when === 'while') await page.close();
+
+    const mover = await site.openPage();
+    const goOn = await mover.evaluateHandle(async () => {
+      let goOn!: () => void;
+      const held = new Promise<void>((resolve) => {
+        goOn = resolve;
+      });
+      const copying = new Promise<void>((begun) => {
+        scheduler.postTask = () => {
+          begun();
+          return held;
+        };
+      });
+      globalThis.app = kit.createStoredApp('wallets');
+      await app.start();
+      await Promise.race([copying, app.db.renewal]);
+      return goOn;
+    });
+    if (when === 'while') page = await start();
+    await page.evaluate(() => {
+      app.dispatch({ type: '@account/create', payload: kit.createAccount({ descriptor: 'a new one' }) });
+      return app.settle();
+    });
+    await mover.evaluate((resolve) => {
+      resolve();
+      return app.db.renewal;
+    }, goOn);
+    await site.close();
+    expect(await readWallet(await start())).toMatchObject({ devices: 1, accounts: 2 });
+  },
+);
+
 test.each([
   ['database', /WebStorage.*leveldb\/CURRENT$/],
   ['list of databases', /WebStorage\/QuotaManager$/],
@@ -171,19 +210,33 @@ test('a page that stands in the way of a newer one says so and lets go', async (
   expect(await page.evaluate(() => app.db.isAccessible())).toBe(false);
 });
 
-test('a page that waits for an older one says so', async () => {
-  const [older, page] = [await site.openPage(), await site.openPage()];
-  await older.evaluate(
+test.each([
+  [
+    'an older one',
     () =>
-      new Promise((opened) => {
+      new Promise<void>((opened) => {
         const request = indexedDB.open('wallets', 5);
         Object.assign(globalThis, { request });
-        request.onsuccess = opened;
+        request.onsuccess = () => opened();
       }),
-  );
+  ],
+  [
+    'one that hangs',
+    () =>
+      new Promise<void>((held) => {
+        void navigator.locks.request('wallets/place', () => {
+          held();
+          return new Promise(() => {});
+        });
+      }),
+  ],
+])('a page that waits for %s says so', async (_, stand) => {
+  const [other, page] = [await site.openPage(), await site.openPage()];
+  await other.evaluate(stand);
+  await page.clock.install();
   const started = start(page);
-  await expect.poll(() => readError(page)).toBe('blocked');
-  await older.close();
+  await expect.poll(() => page.clock.runFor(10_000).then(() => readError(page))).toBe('blocked');
+  await other.close();
   await started;
   expect(await page.evaluate(() => app.getState().orvel.storageLoaded)).toBe(false);
 });
