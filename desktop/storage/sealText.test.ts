@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startKeyring } from '../testing/startKeyring.ts';
 import { createSealer, type Keyring, systemKeyring } from './sealText.ts';
@@ -60,21 +61,22 @@ test('a keyring that seemed empty keeps its old key', async () => {
   expect(await createSealer(keyring).unseal(sealed)).toEqual({ success: true, payload: 'old' });
 });
 
-test('a keyring whose question was dismissed is asked once for reading and once for writing', async () => {
-  const { keyring } = memoryKeyring();
-  const sealed = payloadOf(await createSealer(keyring).seal('secret'));
-  const dismiss = vi.fn(async () => {
-    throw new Error('Dismissed');
-  });
-  const sealer = createSealer({ find: dismiss, save: dismiss });
-  const unseal = () => sealer.unseal(sealed);
-  await Promise.all([unseal(), unseal(), unseal()]);
-  expect(await unseal()).toEqual({ success: false, error: 'not available' });
-  expect(dismiss).toHaveBeenCalledTimes(1);
-  await Promise.all([sealer.seal('a'), sealer.seal('b')]);
-  expect(await sealer.seal('c')).toEqual({ success: false, error: 'not available' });
-  expect(dismiss).toHaveBeenCalledTimes(2);
-});
+test.each(['seal', 'unseal'] as const)(
+  'a keyring is asked no more once its question to %s was dismissed',
+  async (first) => {
+    const { keyring } = memoryKeyring();
+    const sealed = payloadOf(await createSealer(keyring).seal('secret'));
+    const dismiss = vi.fn(async () => {
+      throw new Error('Dismissed');
+    });
+    const sealer = createSealer({ find: dismiss, save: dismiss });
+    const use = [() => sealer.seal('a'), () => sealer.unseal(sealed)];
+    if (first === 'unseal') use.reverse();
+    const answers = await Promise.all([...use, ...use].map((act) => act()));
+    expect([...answers, await use[1]!()]).toEqual(Array(5).fill({ success: false, error: 'not available' }));
+    expect(dismiss).toHaveBeenCalledOnce();
+  },
+);
 
 test('without a keyring nothing is sealed', async () => {
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/no/such/bus');
@@ -84,7 +86,8 @@ test('without a keyring nothing is sealed', async () => {
   expect(await createSealer(systemKeyring).unseal('a.b')).toEqual(answer);
 });
 
-test("the system's keyring keeps the key", async () => {
+test("the system's keyring keeps the key, and isn't taken for an empty one while it is locked", async () => {
+  vi.stubEnv('DISPLAY', undefined);
   const keyring = await startKeyring();
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', keyring.address);
   onTestFinished(() => {
@@ -93,4 +96,12 @@ test("the system's keyring keeps the key", async () => {
   });
   const sealed = payloadOf(await createSealer(systemKeyring).seal('label key'));
   expect(await createSealer(systemKeyring).unseal(sealed)).toEqual({ success: true, payload: 'label key' });
+
+  // There is no display on which it could ask for its password.
+  spawnSync('secret-tool', ['lock']);
+  const save = vi.spyOn(systemKeyring, 'save');
+  const answer = { success: false, error: 'not available' };
+  expect(await createSealer(systemKeyring).unseal(sealed)).toEqual(answer);
+  expect(await createSealer(systemKeyring).seal('other')).toEqual(answer);
+  expect(save).not.toHaveBeenCalled();
 });

@@ -37,10 +37,13 @@ const secretTool = (args: string[], input = '') =>
 
 export const systemKeyring: Keyring = {
   async find(attributes) {
-    const { code, output, errors } = await secretTool(['lookup', ...Object.entries(attributes).flat()]);
+    const wanted = Object.entries(attributes).flat();
+    const { code, output, errors } = await secretTool(['lookup', ...wanted]);
     if (code === 0) return output;
     // It says nothing when there is no such secret, and why when there is no keyring.
     if (code === null || errors) throw new Error(errors || 'The keyring does not answer');
+    // Nor does it say that the user has left the keyring locked; a search finds the secret there, and asks nobody.
+    if ((await secretTool(['search', ...wanted])).output) throw new Error('The keyring is locked');
     return undefined;
   },
   async save(attributes, secret) {
@@ -69,19 +72,27 @@ export type SecretAnswer = { success: true; payload: string } | { success: false
 
 /**
  * Seals texts with a key that lives in the keyring. Each key has an id, which the sealed texts carry: a keyring that
- * seems empty, because the user left it locked, gets another key beside the old one and never in its place.
+ * seems empty gets another key beside the old one, and never in its place.
  */
 export const createSealer = (keyring: Keyring) => {
-  // Whatever the keyring answers holds for the run: a user who has dismissed its question isn't asked again.
+  // Whatever the keyring answers holds for the run.
   let current: Promise<Key> | undefined;
   const found = new Map<string, Promise<Key | undefined>>();
+  let lastAnswer: Promise<unknown> = Promise.resolve();
+
+  /** One question after the other: a user who has dismissed one is asked no more. */
+  const ask = <Answer>(question: () => Promise<Answer>): Promise<Answer> => {
+    const answer = lastAnswer.then(question);
+    lastAnswer = answer;
+    return answer;
+  };
 
   const findOrMakeKey = async (): Promise<Key> => {
-    const secret = await keyring.find(APPLICATION);
+    const secret = await ask(() => keyring.find(APPLICATION));
     if (secret) return parseKey(secret);
     const id = randomBytes(8).toString('hex');
     const bytes = randomBytes(32);
-    await keyring.save({ ...APPLICATION, id }, `${id}.${bytes.toString('hex')}`);
+    await ask(() => keyring.save({ ...APPLICATION, id }, `${id}.${bytes.toString('hex')}`));
     return { id, bytes };
   };
 
@@ -93,9 +104,11 @@ export const createSealer = (keyring: Keyring) => {
   const findKey = async (id: string): Promise<Key | undefined> => {
     const known = await current?.catch(() => undefined);
     if (known?.id === id) return known;
-    const key =
-      found.get(id) ??
-      keyring.find({ ...APPLICATION, id }).then((secret) => (secret ? parseKey(secret) : undefined));
+    const find = async () => {
+      const secret = await ask(() => keyring.find({ ...APPLICATION, id }));
+      return secret ? parseKey(secret) : undefined;
+    };
+    const key = found.get(id) ?? find();
     found.set(id, key);
     return key;
   };
