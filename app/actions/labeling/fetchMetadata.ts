@@ -53,10 +53,10 @@ export const fetchMetadata =
     };
     const details = await provider.getProviderDetails();
     if (!details.success && details.code === 'AUTH_ERROR') {
-      // No refresh would bring the sign-in back. The labels stay: they are still in the drive's files.
+      // No refresh would bring the sign-in back.
       if (provider !== dispatch(getProvider())) return;
-      dispatch(dropProvider(false));
-      if (!isRefresh) dispatch(handleMetadataError(details, MetadataErrorMessage.LOAD));
+      if (isRefresh) dispatch(dropProvider(false));
+      else dispatch(handleMetadataError(details, MetadataErrorMessage.LOAD, provider));
       return;
     }
     // A drive that is out of reach is tried again at the next refresh, or when the wallet is selected.

@@ -183,14 +183,20 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
     const computer = await openComputer(type);
     await computer.dispatch(addMetadata(account('Home')));
     const restarted = createComputer(computer.getState().metadata.provider);
+    const saving = await openComputer(type);
     await world.services.control(type, 'forgetTokens');
     await computer.dispatch(fetchMetadata(deviceState, true));
     await restarted.dispatch(initMetadata());
-    expect([computer.errors(), computer.labels().accountLabel]).toEqual([[], 'Home']);
-    expect(restarted.errors()).toEqual([
-      expect.stringMatching(/^Failed to load labeling data: .*has expired/),
-    ]);
-    for (const { getState } of [computer, restarted]) expect(getState().metadata.provider).toBeUndefined();
+    await saving.dispatch(addMetadata(account('House')));
+    expect(computer.errors()).toEqual([]);
+    for (const [{ errors }, act] of [
+      [restarted, 'load'],
+      [saving, 'save'],
+    ] as const)
+      expect(errors()).toEqual([expect.stringMatching(`^Failed to ${act} labeling data: .*has expired`)]);
+    for (const { labels } of [computer, saving]) expect(labels().accountLabel).toBe('Home');
+    for (const { getState } of [computer, restarted, saving])
+      expect(getState().metadata.provider).toBeUndefined();
   });
 });
 

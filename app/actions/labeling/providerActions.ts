@@ -58,11 +58,14 @@ export const disconnectProvider = (): Thunk<Promise<void>> => async (dispatch, g
   await provider?.disconnect();
 };
 
-/** Tells the user, and gives up the provider that has failed, unless another has taken its place. */
+/**
+ * Tells the user, and gives up the provider that has failed, unless another has taken its place. When only the sign-in
+ * has ended the labels stay: they are still in the drive's files.
+ */
 export const handleMetadataError =
   ({ code, error }: ProviderFailure, message: string, provider?: AbstractMetadataProvider): Thunk =>
   (dispatch) => {
     if (code !== 'NOT_FOUND_ERROR' && provider && provider === dispatch(getProvider()))
-      dispatch(dropProvider(true));
+      dispatch(dropProvider(code !== 'AUTH_ERROR'));
     dispatch(addToast({ type: 'error', error: `${message}: ${error}` }));
   };
