@@ -2,6 +2,7 @@ import type { AccountIdentity } from '../../state/wallet/Account.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
+import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { enqueue } from './enqueue.ts';
@@ -36,9 +37,8 @@ export const refreshAccount = (
       newest &&
       networkType !== 'ripple' &&
       isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
-    // Pending transactions don't outlast a restart. Without any other, the whole list is gone.
-    const isListMissing = !newest && !before.empty;
-    if (isListMissing || isTxPending(newest) || mayHaveMoved || (mayBeReorganized && newest)) {
+    const mustLoad = isListMissing(before, transactions.transactions) || isTxPending(newest);
+    if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       return;
     }

@@ -3,6 +3,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
+import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { countPending } from '../../utils/transaction/transactionPages.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
 import { enqueue } from '../account/enqueue.ts';
@@ -136,7 +137,9 @@ export const fetchTransactions =
     const range = { start: (page - 1) * perPage, end: recursive ? Number.POSITIVE_INFINITY : page * perPage };
     const isStored = dispatch(findMissing(account, range)) === undefined;
     const { total } = account.history;
-    if (isStored && (page > 1 || (total >= 0 && total <= perPage))) return;
+    const isWhole =
+      total >= 0 && total <= perPage && !isListMissing(account, getState().wallet.transactions.transactions);
+    if (isStored && (page > 1 || isWhole)) return;
 
     if (!noLoading) dispatch({ type: '@transaction/fetch-init' });
     const error = await dispatch(

@@ -1,9 +1,12 @@
+import type { Response } from '@orvel/connect';
 import { getUnixTime, startOfToday } from 'date-fns';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { createDeferred } from '../../state/createDeferred.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { GraphData } from '../../state/wallet/GraphState.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { failure, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { showAccount } from '../../testing/showAccount.ts';
@@ -190,7 +193,25 @@ test('an empty account introduces its type once, and leads to its first payment'
   expect(store.getState().router.route?.name).toBe('wallet-receive');
 });
 
-test("an account whose history can't be listed points to the explorer", async () => {
-  await show([]);
-  await expect.element(page.getByRole('link', { name: 'Open in block explorer' })).toBeVisible();
+test('a list that is missing is loaded, and only when that fails the page points to the explorer', async () => {
+  const account = createAccount({ history: { total: 0, unconfirmed: 1 } });
+  const answers = [createDeferred<Response<unknown>>(), createDeferred<Response<unknown>>()];
+  let asked = 0;
+  const open = () =>
+    renderScreen(<TransactionsPage />, showAccount(account), {
+      answers: { getAccountInfo: () => answers[asked++]!.promise },
+    });
+  const explorer = page.getByRole('link', { name: 'Open in block explorer' });
+
+  const { unmount } = await open();
+  await expect.element(page.getByText('All transactions')).toBeVisible();
+  await expect.element(explorer).not.toBeInTheDocument();
+  answers[0]!.resolve(failure('Too slow'));
+  await expect.element(explorer).toBeVisible();
+  await unmount();
+
+  await open();
+  const transactions = [createTransaction({ txid: 'new', blockHeight: -1 })];
+  answers[1]!.resolve(success({ ...account, history: { ...account.history, transactions } }));
+  await expect.element(page.getByTestId('@transaction/new')).toBeInTheDocument();
 });

@@ -1,12 +1,16 @@
 import { Translation } from '@orvel/content';
+import { useEffectEvent, useLayoutEffect } from 'react';
+import { fetchTransactions } from '../../actions/transactions/fetchTransactions.ts';
 import { AccountEmpty } from '../../components/account/AccountEmpty.tsx';
 import { AccountExceptionLayout } from '../../components/account/AccountExceptionLayout.tsx';
 import { WalletLayout } from '../../components/account/WalletLayout.tsx';
 import { LinkButton } from '../../components/common/LinkButton.tsx';
+import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { InSlices } from './InSlices.tsx';
 import { TransactionSummary } from './summary/TransactionSummary.tsx';
@@ -30,7 +34,8 @@ const TransactionsNotAvailable = ({ account: { symbol, descriptor } }: { account
 
 /** The first page of an account. */
 export const TransactionsPage = () => {
-  const { selectedAccount, account, transactions, isLoading } = useSelector((state) => {
+  const actions = useActions({ fetchTransactions });
+  const { selectedAccount, account, transactions, isLoading, isMissing } = useSelector((state) => {
     const account = selectShownAccount(state);
     const { selectedAccount, transactions } = state.wallet;
     return {
@@ -38,8 +43,17 @@ export const TransactionsPage = () => {
       account,
       transactions: account && getAccountTransactions(transactions.transactions, account),
       isLoading: transactions.isLoading,
+      isMissing: !!account && isListMissing(account, transactions.transactions),
     };
   });
+
+  // Before the page is drawn, so that nobody reads that the list can't be had while it is on its way.
+  const load = useEffectEvent(() => account && void actions.fetchTransactions(account, 1));
+  const key = account?.key;
+  useLayoutEffect(() => {
+    if (key && isMissing) load();
+  }, [key, isMissing]);
+
   if (!account || !transactions)
     return <WalletLayout title="TR_NAV_TRANSACTIONS" account={selectedAccount} />;
 
