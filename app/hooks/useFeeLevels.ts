@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useWatch } from 'react-hook-form';
 import { setLastUsedFeeLevel } from '../actions/wallet/walletSettingsActions.ts';
 import type { Account } from '../state/wallet/Account.ts';
@@ -47,6 +47,16 @@ export const useFeeLevels = ({
   const actions = useActions({ setLastUsedFeeLevel });
   const selectedFee = useWatch({ control, name: 'selectedFee' });
 
+  /** The gas limit that the user was last offered. Another one is their own, and stays as it is typed. */
+  const offeredLimit = useRef(getValues('estimatedFeeLimit') || getValues('feeLimit'));
+  const offerLimit = useEffectEvent((estimate: string) => {
+    const limit = getValues('feeLimit');
+    const isOwn = !!limit && limit !== offeredLimit.current;
+    offeredLimit.current = estimate;
+    if (isOwn) void trigger('feeLimit');
+    else setValue('feeLimit', estimate, { shouldValidate: true });
+  });
+
   const onCustomEdit = useEffectEvent(async (field: (typeof CUSTOM_FIELDS)[number]) => {
     composeRequest(field);
     if (!saveLastUsedFee || !(await trigger(field)) || CUSTOM_FIELDS.some((name) => getErrors(name))) return;
@@ -63,12 +73,10 @@ export const useFeeLevels = ({
         callback: ({ name, values }) => {
           if (values.selectedFee !== 'custom') return;
           if (name === 'feePerUnit' || name === 'feeLimit') void onCustomEdit(name);
-          if (name === 'estimatedFeeLimit' && values.estimatedFeeLimit) {
-            setValue('feeLimit', values.estimatedFeeLimit, { shouldValidate: true });
-          }
+          if (name === 'estimatedFeeLimit' && values.estimatedFeeLimit) offerLimit(values.estimatedFeeLimit);
         },
       }),
-    [subscribe, setValue],
+    [subscribe],
   );
 
   const changeFeeLevel = (next: Label) => {
@@ -82,7 +90,8 @@ export const useFeeLevels = ({
       const composed = getPayableLevel(composedLevels, previous);
       const rate = (previous && composed?.feePerByte) || level?.feePerUnit || 0;
       setValue('feePerUnit', Decimal.max(rate, feeInfo.minFee).toFixed());
-      setValue('feeLimit', composed?.feeLimit || estimatedFeeLimit || level?.feeLimit || '');
+      offeredLimit.current = composed?.feeLimit || estimatedFeeLimit || level?.feeLimit || '';
+      setValue('feeLimit', offeredLimit.current);
     }
     setValue('selectedFee', next);
     if (previous === 'custom' && CUSTOM_FIELDS.some((name) => getErrors(name))) {

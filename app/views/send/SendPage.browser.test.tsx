@@ -340,6 +340,27 @@ test('choosing a token empties the data, also for the way back to the coin', asy
   });
 });
 
+test("the user's own gas limit outlives new estimates, and says when it is too low for one", async () => {
+  const { asked } = await open([ethereum]);
+  await field('address').fill(ETH);
+  await field('amount').fill('0.5');
+  await expect.element(review()).toBeEnabled();
+  await level('Custom').click();
+  const limit = page.getByTestId('feeLimit');
+  await limit.fill('30000');
+  await page.getByTestId('send/open-ethereum-data').click();
+  await page.getByTestId('ethereumDataHex').fill(CALL);
+  await expect.element(page.getByRole('button', { name: 'Use recommended' })).toBeVisible();
+  await expect.element(limit).toHaveValue('30000');
+  await expect.element(review()).toBeDisabled();
+
+  await limit.fill('60000');
+  await page.getByTestId('ethereumDataHex').fill('');
+  await page.getByTestId('ethereumDataHex').fill('0xab');
+  await review().click();
+  expect(asked('ethereumSignTransaction')).toMatchObject([{ transaction: { gasLimit: '0xea60' } }]);
+});
+
 const CALL = `0x7ff36ab5${'00c0ffee'.repeat(56)}`;
 
 test.each([
