@@ -13,7 +13,7 @@ test.each([
 ] as AppAction[])('$type declines the open question', async (action) => {
   const { dispatch } = createTestStore();
   for (const [type, answer] of [
-    ['review-transaction', false],
+    ['metadata-provider', false],
     ['qr-reader', undefined],
     ['import-transaction', undefined],
   ] as const) {

@@ -262,9 +262,9 @@ test('what the device asks is noted until its call ends', async () => {
 
 test('the opener of a modal gets its answer', async () => {
   const store = createTestStore();
-  const answer = store.dispatch(openDeferredModal({ type: 'review-transaction' }));
+  const answer = store.dispatch(openDeferredModal({ type: 'metadata-provider' }));
   const { modal } = store.getState();
-  if (modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction') {
+  if (modal.context === '@modal/context-user' && modal.payload.type === 'metadata-provider') {
     modal.payload.decision.resolve(true);
   }
   expect(await answer).toBe(true);

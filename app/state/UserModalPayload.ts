@@ -31,7 +31,8 @@ type DecisionModal = {
   [Type in keyof Decisions]: {
     type: Type;
     decision: Deferred<Decisions[Type]>;
-  } & (Type extends `coinmarket-${string}` ? { provider?: string } : unknown);
+  } & (Type extends `coinmarket-${string}` ? { provider?: string } : unknown) &
+    (Type extends 'review-transaction' ? { device: AppDevice } : unknown);
 }[keyof Decisions];
 
 /** The modals that the application opens itself. */

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
+import { createReport } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
@@ -20,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => w.stop());
 
-/** Pays from the first account of the selected wallet, whose coins nobody else can spend. */
+/** Pays from the first account of the selected wallet, whose coins nobody else can spend. Another device leaves meanwhile. */
 const pay = async () => {
   const { addresses } = w.account('zec');
   await w.world.chain.control('zec', 'pay', { address: addresses!.unused[0]!.address, amount: '5000000' });
@@ -41,7 +42,12 @@ const pay = async () => {
       ? modal.payload
       : undefined,
   );
-  await Promise.race([review.then(({ decision }) => decision.resolve(true)), done]);
+  const send = async () => {
+    const { decision } = await review;
+    await w.dispatch({ type: 'device-disconnect', payload: createReport({ id: 'B', path: 'elsewhere' }) });
+    decision.resolve(true);
+  };
+  await Promise.race([send(), done]);
   return done;
 };
 

@@ -57,7 +57,7 @@ export const signAction =
       type: '@send/request-push-transaction',
       payload: { tx: signed.payload.serializedTx, coin: account.symbol },
     });
-    if (await dispatch(openDeferredModal({ type: 'review-transaction' }))) {
+    if (await dispatch(openDeferredModal({ type: 'review-transaction', device }))) {
       return dispatch(broadcastSignedTransaction(account, beforePush));
     }
     dispatch(endSigning());
