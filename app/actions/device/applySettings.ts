@@ -1,6 +1,7 @@
 import type { MethodParams, MethodResult, Response } from '@orvel/connect';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
+import { showFailure, whileAt } from './walletCalls.ts';
 
 /** Changes settings of the selected device. Without one there is no response. */
 export const applySettings =
@@ -10,11 +11,9 @@ export const applySettings =
   async (dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     if (!device) return undefined;
-    const response = await connect.applySettings({ device: { path: device.path }, ...settings });
-    dispatch(
-      addToast(
-        response.success ? { type: 'settings-applied' } : { type: 'error', error: response.payload.error },
-      ),
-    );
+    const call = connect.applySettings({ device: { path: device.path }, ...settings });
+    const response = await dispatch(whileAt('page', call));
+    if (response.success) dispatch(addToast({ type: 'settings-applied' }));
+    else dispatch(showFailure(response.payload.error));
     return response;
   };

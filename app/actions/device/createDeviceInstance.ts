@@ -3,6 +3,7 @@ import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { getNewInstanceNumber } from '../../utils/device/getNewInstanceNumber.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
+import { showFailure, whileAt } from './walletCalls.ts';
 
 /** Adds another wallet of a device, which then asks for its passphrase. Gives whether it was added. */
 export const createDeviceInstance =
@@ -11,9 +12,10 @@ export const createDeviceInstance =
     if (!device.features) return false;
     if (!device.features.passphrase_protection) {
       const { path } = device;
-      const response = await connect.applySettings({ device: { path }, use_passphrase: true });
+      const call = connect.applySettings({ device: { path }, use_passphrase: true });
+      const response = await dispatch(whileAt('page', call));
       if (!response.success) {
-        dispatch(addToast({ type: 'error', error: response.payload.error }));
+        dispatch(showFailure(response.payload.error));
         return false;
       }
       dispatch(addToast({ type: 'settings-applied' }));

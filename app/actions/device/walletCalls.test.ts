@@ -9,9 +9,14 @@ import { showAddress } from '../receive/showAddress.ts';
 import { goto } from '../router/goto.ts';
 import { signMessageAction } from '../signMessage/signMessageActions.ts';
 import type { Thunk } from '../Thunk.ts';
+import { applySettings } from './applySettings.ts';
+import { changePin } from './changePin.ts';
+import { createDeviceInstance } from './createDeviceInstance.ts';
 import { selectDevice } from './selectDevice.ts';
+import { wipeDevice } from './wipeDevice.ts';
 
 const account = createAccount();
+const own = createDevice({ state: 'wallet@A:1' });
 const other = createDevice({ id: 'B', path: '', connected: false, state: 'wallet@B:1' });
 
 /** The first of two devices, whose answers come when it is cancelled. */
@@ -27,6 +32,9 @@ const createStore = () => {
       getAddress: ask,
       signMessage: ask,
       cipherKeyValue: ask,
+      changePin: ask,
+      wipeDevice: ask,
+      applySettings: ask,
       getFeatures: () => success({}),
       cancel: (reason) => void cancel?.(reason) as never,
     },
@@ -39,6 +47,10 @@ test.each<[string, Thunk<Promise<unknown>>, Thunk<Promise<unknown>>]>([
   ['an address, and selects another device', showAddress('m/84', 'bc1'), selectDevice(other)],
   ['a signature, and opens another page', signMessageAction('m/84', 'Hello'), goto('settings-index')],
   ["its labels' key, and selects another device", initMetadata(), selectDevice(other)],
+  ['another PIN, and selects another device', changePin(), selectDevice(other)],
+  ['a wipe, and selects another device', wipeDevice(), selectDevice(other)],
+  ['another name, and opens another page', applySettings({ label: 'New' }), goto('settings-index')],
+  ['a hidden wallet, and selects another device', createDeviceInstance(own), selectDevice(other)],
 ])('a user who asks a slow device for %s has changed their mind', async (_, ask, leave) => {
   const { dispatch, getState, calls, toasts } = createStore();
   const before = getState();

@@ -2,6 +2,7 @@ import type { CommonParams } from '@orvel/connect';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** What a call ends with: a page that shows its result, or the selection of its wallet. */
@@ -34,6 +35,13 @@ export const whileAt =
     const result = call.finally(() => calls.delete(result));
     calls.set(result, place);
     return result;
+  };
+
+/** Shows why a call has failed, unless it ended because the user left. */
+export const showFailure =
+  (error: string): Thunk =>
+  (dispatch) => {
+    if (error !== INTERRUPTED) dispatch(addToast({ type: 'error', error }));
   };
 
 const findCalls =

@@ -4,6 +4,7 @@ import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
+import { showFailure, whileAt } from './walletCalls.ts';
 
 /** Erases the selected device and forgets its wallets. */
 export const wipeDevice =
@@ -13,9 +14,10 @@ export const wipeDevice =
     if (!device) return;
     const wallets = getDeviceInstances(device, getState().devices);
 
-    const response = await connect.wipeDevice({ device: { path: device.path } });
+    const call = connect.wipeDevice({ device: { path: device.path } });
+    const response = await dispatch(whileAt('page', call));
     if (!response.success) {
-      dispatch(addToast({ type: 'error', error: response.payload.error }));
+      dispatch(showFailure(response.payload.error));
       return;
     }
 
