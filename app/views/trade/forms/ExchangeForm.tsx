@@ -14,6 +14,7 @@ import shared from '../trade.module.css';
 import { FormPage } from './FormPage.tsx';
 import { finishAmount } from './fiatForm.tsx';
 import { AmountInput, CoinMarketFractionButtons, Inputs, TradeForm } from './formPieces.tsx';
+import styles from './forms.module.css';
 import { useFunds } from './useFunds.ts';
 import { type FeeChoice, useProvisionalPayment } from './useProvisionalPayment.tsx';
 import { useFormDraft, useTradeForm } from './useTradeForm.ts';
@@ -44,8 +45,11 @@ const ReceiveCryptoSelect = ({ groups, selected, onChange }: ReceiveProps) => {
       formatOptionLabel={({ label, name }) => (
         <span className={shared.row}>
           <PartnerCoinIcon ticker={label} />
-          {label}
-          <span className={shared.muted}>{name}</span>
+          <span className={styles.coin}>
+            <span>
+              {label} <span className={shared.muted}>{name}</span>
+            </span>
+          </span>
         </span>
       )}
       onChange={(option) => option && onChange(option.value)}
