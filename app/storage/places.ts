@@ -75,7 +75,9 @@ const findWhole = async (buckets: BucketManager, database: string): Promise<Plac
   const places = await Promise.all(names.map((name) => openBucket(buckets, name)));
   for (const place of [...places, { factory: indexedDB, bucket: undefined }]) {
     if (!(await holdsWhole(place.factory, database))) continue;
-    for (const name of names) if (name !== place.bucket) await buckets.delete(name);
+    // One of the others may be the copy that another page is making.
+    const others = (await isUsedElsewhere(database)) ? [] : names.filter((name) => name !== place.bucket);
+    for (const name of others) await buckets.delete(name);
     return place;
   }
   return places[0] ?? openBucket(buckets, `${database}-1`);
@@ -96,14 +98,15 @@ export const findPlace = async (database: string, onBlocked?: () => void): Promi
 export const openNextPlace = async (database: string, { bucket }: Place): Promise<Place | undefined> => {
   const buckets = getBuckets();
   if (!buckets || (await isUsedElsewhere(database))) return undefined;
-  return openBucket(buckets, `${database}-${getNumber(bucket) + 1}`);
+  const next = `${database}-${getNumber(bucket) + 1}`;
+  await buckets.delete(next);
+  return openBucket(buckets, next);
 };
 
-/** Pages that start meanwhile wait, and find the new place. */
+/** Pages that start meanwhile wait, and find the new place. With one that has begun to use the old, that stays. */
 export const changePlace = (database: string, change: () => Promise<void>): Promise<void> =>
   lockPlace(database, async () => {
-    if (await isUsedElsewhere(database)) throw new Error('Another page has begun to use the database');
-    await change();
+    if (!(await isUsedElsewhere(database))) await change();
   });
 
 export const deleteDatabase = (factory: IDBFactory, name: string): Promise<void> =>

@@ -135,6 +135,8 @@ test.each(['before', 'while'])(
     if (when === 'while') await page.close();
 
     const mover = await site.openPage();
+    const errors: string[] = [];
+    mover.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
     const goOn = await mover.evaluateHandle(async () => {
       let goOn!: () => void;
       const held = new Promise<void>((resolve) => {
@@ -160,6 +162,7 @@ test.each(['before', 'while'])(
       resolve();
       return app.db.renewal;
     }, goOn);
+    expect(errors).toEqual([]);
     await site.close();
     expect(await readWallet(await start())).toMatchObject({ devices: 1, accounts: 2 });
   },
