@@ -100,6 +100,22 @@ test('a sale in fiat is checked against the funds, and keeps its fee for the pay
   });
 });
 
+test("the user's own gas limit is still there when the form opens again", async () => {
+  const limit = page.getByTestId('feeLimit');
+  const { wallet, unmount } = await show(<CoinmarketSellFormPage />);
+  await amount('ETH').fill('0.1');
+  await page.getByRole('radio', { name: 'Custom' }).click();
+  await limit.fill('90000');
+  const key = `coinmarket-sell/${account.key}`;
+  const fee = { feeLimit: '90000', estimatedFeeLimit: '21000' };
+  await expect.poll(() => wallet().formDrafts[key]).toMatchObject({ fee });
+  await unmount();
+  await show(<CoinmarketSellFormPage />, wallet().formDrafts);
+  await expect.element(page.getByTestId('@send/fee')).toHaveTextContent('0.0009');
+  await expect.element(submit()).toBeEnabled();
+  await expect.element(limit).toHaveValue('90000');
+});
+
 const chooseCurrency = async (code: string) => {
   await page.getByTestId('@trade/fiatInput/unit/input').click();
   await page.getByTestId(`@trade/fiatInput/unit/option/${code}`).click();

@@ -16,7 +16,9 @@ import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../../utils/send/SE
 import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 
 /** What a form's draft keeps of its fee. Empty until the user chooses. */
-export type FeeChoice = Partial<Pick<SendFormValues, 'selectedFee' | 'feePerUnit' | 'feeLimit'>>;
+export type FeeChoice = Partial<
+  Pick<SendFormValues, 'selectedFee' | 'feePerUnit' | 'feeLimit' | 'estimatedFeeLimit'>
+>;
 
 interface Options {
   account: Account;
@@ -83,15 +85,15 @@ export const useProvisionalPayment = ({
     composeRequest();
   }, [address, paid, isMax, token, setValue, composeRequest]);
 
-  const [selectedFee, feePerUnit, feeLimit] = useWatch({
+  const [selectedFee, feePerUnit, feeLimit, estimatedFeeLimit] = useWatch({
     control,
-    name: ['selectedFee', 'feePerUnit', 'feeLimit'],
+    name: ['selectedFee', 'feePerUnit', 'feeLimit', 'estimatedFeeLimit'],
   });
   const report = useEffectEvent(onFeeChange);
   useEffect(() => {
-    if (selectedFee === 'custom') report({ selectedFee, feePerUnit, feeLimit });
+    if (selectedFee === 'custom') report({ selectedFee, feePerUnit, feeLimit, estimatedFeeLimit });
     else report(selectedFee && selectedFee !== 'normal' ? { selectedFee } : {});
-  }, [selectedFee, feePerUnit, feeLimit]);
+  }, [selectedFee, feePerUnit, feeLimit, estimatedFeeLimit]);
 
   return {
     isComposing: isLoading,
