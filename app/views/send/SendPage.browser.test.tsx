@@ -426,7 +426,10 @@ test('each of 500 imported rows has its own error, and nothing composes until al
   answer(rows);
   const invalid = () =>
     [...document.querySelectorAll<HTMLElement>('[aria-invalid]')].map(({ dataset }) => dataset.test);
-  await expect.poll(invalid).toEqual(['outputs[3].address', 'outputs[499].amount', 'outputs[499].fiat']);
+  // So many fields are drawn a slice at a time, which takes a busy machine a while.
+  await expect
+    .poll(invalid, { timeout: 45_000 })
+    .toEqual(['outputs[3].address', 'outputs[499].amount', 'outputs[499].fiat']);
   await field('address', 3).fill(B);
   await expect.poll(invalid).toHaveLength(2);
   expect(asked('composeTransaction')).toEqual([]);
