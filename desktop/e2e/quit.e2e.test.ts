@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -104,8 +105,7 @@ test('a restart skips the steps, and the new program finds its ports free', asyn
   await desktop.logged('INFO(process-brenikd): Starting process:', 2);
   expect(desktop.lines.join()).not.toContain('Quitting');
   expect(await desktop.run(() => window.desktopApi.getTorAddress())).toBe('127.0.0.1:9050');
-  display.xdotool('key', 'ctrl+q');
-  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+  await pressUntil(display, 'ctrl+q', 'the end of all programs', () => findPrograms().length === 0);
 });
 
 test('ends well though it has only begun to start', async () => {

@@ -2,6 +2,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -71,7 +72,8 @@ test("the browser's own keys open nothing, but the page gets them", async () => 
   ];
   for (const key of keys) display.xdotool('key', key);
   await wait(500);
-  expect(display.titles()).toEqual(['Vexlon Orvel']);
+  // One that the browser has opened all the same is closed at once.
+  await until('the only window', () => display.titles().join() === 'Vexlon Orvel');
   expect(
     await desktop.run(() => window.notes.filter((note) => note !== 'Control' && note !== 'Shift')),
   ).toEqual(['n', 't', 'u', 'h', 'j', 'N', 'I', 'F1', 'F12']);
@@ -240,8 +242,8 @@ test('keeps its size, though the window is gone when it quits', async () => {
   await until('the smallest size', () => display.xdotool('getwindowgeometry', id).includes('770x700'));
   display.xdotool('windowsize', id, '901', '755');
   await wait(1000);
-  display.xdotool('key', 'ctrl+w');
-  await desktop.ended();
+  const hasEnded = ({ process }: Desktop) => process.exitCode !== null;
+  await pressUntil(display, 'ctrl+w', 'the end of the program', () => hasEnded(desktop));
   const { winBounds } = JSON.parse(readFileSync(join(desktop.folder, 'config/orvel/settings.json'), 'utf8'));
   expect(winBounds).toMatchObject({ width: 901, height: 755 });
   // What the hang dialog offers to clear.
@@ -253,7 +255,6 @@ test('keeps its size, though the window is gone when it quits', async () => {
   await next.run(() => 1);
   const [nextId = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
   await until('the size', () => /901x(8\d\d|900)/.test(display.xdotool('getwindowgeometry', nextId)));
-  display.xdotool('key', 'ctrl+q');
-  await next.ended();
+  await pressUntil(display, 'ctrl+q', 'the end of the next program', () => hasEnded(next));
   await next.stop();
 });
