@@ -63,7 +63,8 @@ test.each([
     await signIn('Allow', 3);
   }
   await enter(label('wallet'), 'Family', 'labels-wallet');
-  await app.page.keyboard.press('Escape');
+  // A tooltip under the pointer would take an Escape.
+  await app.page.getByTestId('@modal/close-button').click();
   await app.page.getByTestId('@modal/switch-device').waitFor({ state: 'detached' });
   await startEditing(label('account'));
   await enter(label('account'), 'Household', 'labels-account');
