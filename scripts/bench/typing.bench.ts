@@ -29,9 +29,10 @@ try {
     await find('outputs[0].amount').fill('0.5');
     await composed();
   });
+  // Together they are too large for one transaction, which is known once they are composed.
   await measure('composing, all of them spent', async () => {
     await find('outputs[0].setMax').click();
-    await composed();
+    await see('[data-test="outputs[0].amount"][aria-invalid]');
   });
   await find('outputs[0].amount').focus();
   await measure('typing, 6,000 unspent outputs', () => type('0.012345'));
