@@ -29,8 +29,13 @@ need_packages() {
     exit 1
   fi
   say "Installing $* with apt"
-  apt-get update -qq >/dev/null
-  DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null
+  # First starts take turns: apt doesn't wait for another one, it fails.
+  # The lock is closed to apt, whose new services would keep it.
+  {
+    flock 9
+    apt-get update -qq >/dev/null 9<&-
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null 9<&-
+  } 9</var/lib/dpkg
 }
 
 need_node_packages() {
