@@ -11,6 +11,8 @@ export const dashboard = {
   TR_CHANGE_PIN_IN_SETTINGS: 'Change PIN in settings',
   TR_CHECK_SEED_IN_SETTINGS: 'Check backup in settings',
   TR_COULD_NOT_RETRIEVE_DATA: "The data couldn't be loaded",
+  TR_COULD_NOT_RETRIEVE_DATA_FOR:
+    ' * Could not retrieve data for {accountsCount} {accountsCount, plural, one {account} other {accounts}}',
   TR_CREATE_HIDDEN_WALLET: 'Create Hidden wallet',
   TR_DASHBOARD: 'Dashboard',
   TR_DASHBOARD_ASSETS_ERROR: "Your assets couldn't be loaded",

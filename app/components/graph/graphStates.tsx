@@ -32,11 +32,23 @@ export const SkeletonTransactionsGraph = (props: { 'data-test'?: string }) => {
   );
 };
 
+const Retry = ({ onClick }: { onClick(): void }) => (
+  <Button variant="tertiary" icon="REFRESH" onClick={() => onClick()}>
+    <Translation id="TR_RETRY" />
+  </Button>
+);
+
 export const GraphFailure = ({ onRetry }: { onRetry(): void }) => (
   <div className={styles.failure}>
     <Translation id="TR_COULD_NOT_RETRIEVE_DATA" />
-    <Button variant="tertiary" icon="REFRESH" onClick={() => onRetry()}>
-      <Translation id="TR_RETRY" />
-    </Button>
+    <Retry onClick={onRetry} />
+  </div>
+);
+
+/** Stands below a graph that lacks the history of some accounts. */
+export const GraphOmission = ({ accountsCount, onRetry }: { accountsCount: number; onRetry(): void }) => (
+  <div className={styles.omission}>
+    <Translation id="TR_COULD_NOT_RETRIEVE_DATA_FOR" values={{ accountsCount }} />
+    <Retry onClick={onRetry} />
   </div>
 );

@@ -42,15 +42,23 @@ const show = ({
   discovery = {} as Partial<DiscoveryRecord>,
   shown = account,
   error = false,
+  /** Other accounts, whose history couldn't be loaded. */
+  failed = [] as Account[],
   device = {} as Partial<AppDevice>,
 } = {}) => {
   const data = error ? [] : [day(100, '1', '0', '1'), day(0, '0.75', '0.25', '1.5')];
   const state = createState(
     showAccount(shown, {
       device,
+      others: failed,
       wallet: {
         fiat: { coins: [{ symbol: 'btc', current: { symbol: 'btc', ts: Date.now(), rates } }] },
-        graph: { data: [{ account, data, isLoading: false, error }] },
+        graph: {
+          data: [
+            { account, data, isLoading: false, error },
+            ...failed.map((account) => ({ account, data: [], isLoading: false, error: true })),
+          ],
+        },
       },
     }),
   );
@@ -156,4 +164,17 @@ test('a history that could not be loaded can be asked for again', async () => {
   const { store } = await show({ error: true });
   await page.getByRole('button', { name: 'Retry' }).click();
   expect(store.calls.map(({ method }) => method)).toContain('blockchainGetAccountBalanceHistory');
+});
+
+test('a graph tells how many accounts it lacks, and asks for them alone again', async () => {
+  const failed = ['first', 'second'].map((descriptor) => createAccount({ descriptor }));
+  const { store, picture } = await show({ failed });
+  await expect.element(find('@dashboard/graph')).toHaveTextContent('Could not retrieve data for 2 accounts');
+  await picture('dashboard-partial');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  const loads = store.calls.filter(({ method }) => method === 'blockchainGetAccountBalanceHistory');
+  expect(loads.map(({ params }) => (params as { descriptor: string }).descriptor)).toEqual([
+    'first',
+    'second',
+  ]);
 });

@@ -8,7 +8,11 @@ import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx
 import { QuestionTooltip } from '../../components/common/QuestionTooltip.tsx';
 import { Section } from '../../components/common/Section.tsx';
 import { GraphViewMenu } from '../../components/graph/GraphViewMenu.tsx';
-import { GraphFailure, SkeletonTransactionsGraph } from '../../components/graph/graphStates.tsx';
+import {
+  GraphFailure,
+  GraphOmission,
+  SkeletonTransactionsGraph,
+} from '../../components/graph/graphStates.tsx';
 import { RangeSelector } from '../../components/graph/RangeSelector.tsx';
 import { TransactionsGraph } from '../../components/graph/TransactionsGraph.tsx';
 import { useActions } from '../../hooks/useActions.ts';
@@ -17,6 +21,7 @@ import { useDiscovery } from '../../hooks/useDiscovery.ts';
 import { useGraphPoints } from '../../hooks/useGraphPoints.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { Account } from '../../state/wallet/Account.ts';
+import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import { getTotalFiatBalance } from '../../utils/account/getTotalFiatBalance.ts';
 import { isTestnet } from '../../utils/network/getNetwork.ts';
 import { EmptyWallet, Exception } from './Exception.tsx';
@@ -27,12 +32,15 @@ const isDrawn = ({ symbol, networkType }: Account) => !isTestnet(symbol) && netw
 
 const DashboardGraph = ({ accounts }: { accounts: Account[] }) => {
   const actions = useActions({ updateGraphData });
-  const { points, xTicks, selectedRange, localCurrency, isLoading, isFailed } = useGraphPoints(
+  const { entries, points, xTicks, selectedRange, localCurrency, isLoading, isFailed } = useGraphPoints(
     accounts,
     'dashboard',
   );
   if (isFailed) return <GraphFailure onRetry={() => actions.updateGraphData(accounts)} />;
   if (isLoading) return <SkeletonTransactionsGraph />;
+  const omitted = accounts.filter((account) =>
+    entries.some((entry) => entry.error && isSameAccount(entry.account, account)),
+  );
   return (
     <div data-test="@dashboard/graph">
       <TransactionsGraph
@@ -41,6 +49,9 @@ const DashboardGraph = ({ accounts }: { accounts: Account[] }) => {
         selectedRange={selectedRange}
         localCurrency={localCurrency}
       />
+      {omitted.length > 0 && (
+        <GraphOmission accountsCount={omitted.length} onRetry={() => actions.updateGraphData(omitted)} />
+      )}
     </div>
   );
 };

@@ -36,8 +36,6 @@ export const wallet = {
   TR_CHAINED_TXS_HEADER: 'Chained transactions',
   TR_COINS_TO_DISCOVER: 'Coins to look for',
   TR_COIN_NOT_FOUND: 'Coin not found',
-  TR_COULD_NOT_RETRIEVE_DATA_FOR:
-    ' * Could not retrieve data for {accountsCount} {accountsCount, plural, one {account} other {accounts}}',
   TR_CRYPTOCURRENCY: 'Cryptocurrency',
   TR_CURRENCY: 'Currency',
   TR_DASHBOARD_DISCOVERY_ERROR_DESC: "Some of your accounts couldn't be loaded. Please try again.",
