@@ -18,7 +18,9 @@ interface DeviceEvents {
 
 /** The device: what it keeps, what it shows, and what can happen to it. */
 export class Device extends EventEmitter<DeviceEvents> {
-  readonly storage: Storage;
+  #storage: Storage;
+  /** The device whose cable this one has taken. */
+  #other: Storage | undefined;
   readonly person = new Person(() => this.emit('screen'));
   readonly sessions = new Sessions();
   bootloader: boolean;
@@ -45,19 +47,19 @@ export class Device extends EventEmitter<DeviceEvents> {
 
   constructor(storage: Storage) {
     super();
-    this.storage = storage;
+    this.#storage = storage;
     this.bootloader = !storage.stored.firmware;
     this.unlocked = !storage.stored.pin;
   }
 
   get stored(): Stored {
-    return this.storage.stored;
+    return this.#storage.stored;
   }
 
   /** Changes what the device keeps. */
   keep(values: Partial<Stored>): void {
-    Object.assign(this.storage.stored, values);
-    this.storage.save();
+    Object.assign(this.#storage.stored, values);
+    this.#storage.save();
   }
 
   get screen(): string[] {
@@ -94,6 +96,17 @@ export class Device extends EventEmitter<DeviceEvents> {
     this.plugged = true;
     this.emit('bus');
     this.start(bootloader);
+  }
+
+  /** Another device takes the cable, and whether it is plugged in. Without a new one the last is back. */
+  swap(stored?: Stored): void {
+    const next = stored ? { stored, save: () => {} } : this.#other;
+    if (!next) throw new Error('there is no other device');
+    const { plugged } = this;
+    if (plugged) this.unplug();
+    this.#other = this.#storage;
+    this.#storage = next;
+    if (plugged) this.plug();
   }
 
   /** Begins anew, locked and without sessions, as after power comes back. */

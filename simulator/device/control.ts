@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { Device } from './Device.ts';
 import type { Act, Clues } from './Person.ts';
+import { createDevice, type Description } from './readOptions.ts';
 
 /** The state of the device as tests and people read it. */
 export interface DeviceState extends Clues {
@@ -25,6 +26,10 @@ const commands: Record<string, Command> = {
   unplug: (device) => device.unplug(),
   plug: (device, mode) =>
     device.plug(expect(mode, mode === undefined || mode === 'bootloader') === 'bootloader'),
+  swap: (device, other) => {
+    if (other === undefined) device.swap();
+    else device.swap(createDevice(expect(other as Description, typeof other === 'object' && other !== null)));
+  },
   hold: (device, held) => device.hold(expect(held, typeof held === 'boolean')),
   delay: ({ armed }, delay) => {
     armed.delay = expect(delay, Number.isSafeInteger(delay) && (delay as number) >= 0);

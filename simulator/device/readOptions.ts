@@ -16,6 +16,16 @@ export interface Options {
   create(): Stored;
 }
 
+/** What is told of a new device. */
+export interface Description {
+  model?: string;
+  firmware?: string | undefined;
+  seed?: string | undefined;
+  pin?: string;
+  passphrase?: boolean;
+  label?: string | undefined;
+}
+
 export function readOptions(args: string[]): Options {
   const { values } = parseArgs({
     args,
@@ -26,15 +36,14 @@ export function readOptions(args: string[]): Options {
       fingerprint: { type: 'boolean', default: false },
       terse: { type: 'boolean', default: false },
       uploadTime: { type: 'string' },
-      model: { type: 'string', default: 'sorn' },
+      model: { type: 'string' },
       firmware: { type: 'string' },
       seed: { type: 'string' },
-      pin: { type: 'string', default: '' },
-      passphrase: { type: 'boolean', default: false },
+      pin: { type: 'string' },
+      passphrase: { type: 'boolean' },
       label: { type: 'string' },
     },
   });
-  const { model, firmware, seed, pin, passphrase, label } = values;
   return {
     port: Number(values.port),
     state: values.state,
@@ -42,20 +51,27 @@ export function readOptions(args: string[]): Options {
     fingerprint: values.fingerprint,
     terse: values.terse,
     uploadTime: values.uploadTime === undefined ? undefined : Number(values.uploadTime),
-    create: () => {
-      if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
-      if (seed && !validateMnemonic(seed, wordlist))
-        throw new Error('--seed needs the words of a valid seed');
-      if (!(model === 'ilvar' ? /^[1-9]{0,50}$/ : /^\d{0,50}$/).test(pin))
-        throw new Error('--pin takes digits');
-      return {
-        ...emptyDevice(model, readFirmware(model, firmware)),
-        words: seed ?? null,
-        pin,
-        passphrase_protection: passphrase,
-        label: label ?? null,
-      };
-    },
+    create: () => createDevice(values),
+  };
+}
+
+export function createDevice({
+  model = 'sorn',
+  firmware,
+  seed,
+  pin = '',
+  passphrase = false,
+  label,
+}: Description): Stored {
+  if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
+  if (seed && !validateMnemonic(seed, wordlist)) throw new Error('--seed needs the words of a valid seed');
+  if (!(model === 'ilvar' ? /^[1-9]{0,50}$/ : /^\d{0,50}$/).test(pin)) throw new Error('--pin takes digits');
+  return {
+    ...emptyDevice(model, readFirmware(model, firmware)),
+    words: seed ?? null,
+    pin,
+    passphrase_protection: passphrase,
+    label: label ?? null,
   };
 }
 

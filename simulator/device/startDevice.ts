@@ -27,7 +27,10 @@ export interface StartedDevice extends StartedProgram {
   state(): Promise<DeviceState>;
   /** The picture that it keeps, in hexadecimal. */
   homescreen(): Promise<string | null>;
-  /** Does one thing to the device, such as `control('press')` or `control('type', '1234')`. */
+  /**
+   * Does one thing to the device, such as `control('press')` or `control('type', '1234')`. With
+   * `control('swap', { seed })` another device is at its cable, and with `control('swap')` the last one is back.
+   */
   control(name: string, body?: unknown): Promise<DeviceState>;
 }
 

@@ -117,6 +117,23 @@ test('goes on with a recovery that lost its power', async () => {
   expect((await sorn.run('RecoveryDevice', {}, ...typed(zoo))).type).toBe('Success');
 });
 
+test('gives its cable to another device, and has it back', async () => {
+  const { device } = sorn;
+  const seen: unknown[] = [];
+  const look = async () => {
+    await sorn.acquire();
+    seen.push((await features(sorn)).device_id);
+  };
+  await look();
+  await device.control('swap', { seed: words, label: 'Other' });
+  await look();
+  expect((await device.state()).screen).toEqual(['Other', 'Ready']);
+  await device.control('swap');
+  await look();
+  expect(seen[1]).not.toBe(seen[0]);
+  expect(seen[2]).toBe(seen[0]);
+});
+
 test('keeps what its person agrees to', async () => {
   await load(sorn);
   const { device_id } = await features(sorn);
