@@ -7,7 +7,7 @@ import { base32nopad } from '@scure/base';
 
 /** The curve's usual signatures, with the hash that was to become SHA-3. */
 export const nemSignatures = eddsa(ed25519.Point, keccak_512, {
-  adjustScalarBytes: (bytes) => {
+  adjustScalarBytes: (bytes: Uint8Array) => {
     const [first, last] = [bytes[0]!, bytes[31]!];
     return Uint8Array.of(first & 248, ...bytes.slice(1, 31), (last & 127) | 64);
   },
