@@ -93,6 +93,7 @@ describe('bitcoin-like coins', () => {
         ['1', 2],
       ],
     ],
+    ['the cheapest network costs one unit', 'btc', () => 0.141, Array(4).fill(['1', 1])],
     ['an estimate stays below the maximum', 'btc', () => 900_000, Array(4).fill(['2000', 1])],
     ['an estimate stays above the minimum', 'nmc', () => 3, [['100', 1]]],
     ['a default stays above the minimum', 'nmc', () => 0, [['100', -1]]],

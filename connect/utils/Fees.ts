@@ -56,10 +56,11 @@ const getTargets = (levels: FeeLevel[]): number[] => {
   return targets;
 };
 
-/** Base units per byte from those per 1,000 bytes; nothing for an estimate that no fee can be made of. */
+/** Base units per byte from those per 1,000 bytes: at least 1. Nothing for an estimate that no fee can be made of. */
 const toFeePerByte = (feePerUnit = ''): string | undefined => {
-  const fee = new Decimal(feePerUnit).div(1000).integerValue(BigNumber.ROUND_HALF_UP);
-  return fee.isGreaterThan(0) ? fee.toFixed() : undefined;
+  const fee = new Decimal(feePerUnit).div(1000);
+  if (!fee.isFinite() || !fee.isGreaterThan(0)) return undefined;
+  return BigNumber.max(fee.integerValue(BigNumber.ROUND_HALF_UP), 1).toFixed();
 };
 
 /** The fee levels of one coin: its defaults, then what its backend estimates. */
