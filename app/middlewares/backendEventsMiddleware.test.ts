@@ -113,6 +113,27 @@ test('fees are estimated on connect and then every tenth block', async () => {
   });
 });
 
+test('the usual fees never replace estimates, which wait for no subscription', async () => {
+  const usual = success({ levels: [{ label: 'normal', feePerUnit: '140' }], isFallback: true });
+  const estimate = (feePerUnit: string) => success({ levels: [{ label: 'normal', feePerUnit }] });
+  const answers = [estimate('2'), usual, estimate('3')];
+  const store = createStore({
+    blockchainSubscribeFiatRates: () => new Promise(() => {}),
+    blockchainEstimateFee: () => answers.shift()!,
+  });
+  await send(store, event('connect', 'BTC', { blockHeight: 100 }));
+  const seen: string[] = [];
+  for (const blockHeight of [109, 110, 111]) {
+    seen.push(store.getState().wallet.fees.btc!.levels[0]!.feePerUnit);
+    await send(store, event('block', 'BTC', { blockHeight }));
+  }
+  expect(seen).toEqual(['2', '2', '2']);
+  expect(store.getState().wallet.fees.btc).toEqual({
+    blockHeight: 111,
+    levels: [{ label: 'normal', feePerUnit: '3' }],
+  });
+});
+
 test.each([
   ['BTC', 'xpub', '0.00000005 BTC', ['xpub', 'second']],
   ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2', '0x2']],

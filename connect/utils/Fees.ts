@@ -69,6 +69,8 @@ export class Fees {
   levels: FeeLevel[];
   /** Block target to fee, as last estimated. */
   blocks: Record<number, string> = {};
+  /** Whether the levels are the backend's estimates, and not the coin's usual fees. */
+  isEstimated = false;
 
   constructor(coinInfo: CoinInfo.AnyCoinInfo) {
     this.coinInfo = coinInfo;
@@ -82,9 +84,10 @@ export class Fees {
     try {
       const [estimate] = await blockchain.estimateFee({ blocks: [1] });
       const fee = new Decimal(estimate!.feePerUnit).integerValue(BigNumber.ROUND_DOWN);
-      if (!fee.isFinite()) return this.levels;
+      if (!fee.isFinite() || !fee.isGreaterThan(0)) return this.levels;
       const bounded = BigNumber.min(BigNumber.max(fee, minFee * unit), maxFee * unit);
       Object.assign(this.levels[0]!, estimate, { feePerUnit: bounded.toFixed() });
+      this.isEstimated = true;
     } catch {
       // The defaults stand in for what the backend doesn't tell.
     }
@@ -102,6 +105,7 @@ export class Fees {
         const fee = toFeePerByte(estimates[index]?.feePerUnit);
         if (fee) this.blocks[target] = bound(fee, this.coinInfo);
       });
+      this.isEstimated = Object.keys(this.blocks).length > 0;
       for (const level of levels) {
         const fee = levels.length === 1 ? this.#findLastNew() : this.#findNearest(level.blocks);
         if (fee) Object.assign(level, { feePerUnit: fee, blocks: this.#findTarget(fee) });

@@ -15,9 +15,11 @@ export const onBlockchainConnect =
   (shortcut: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     const symbol = shortcut.toLowerCase();
+    // Payments need them at once, and nothing here needs them.
+    void dispatch(updateFeeInfo(symbol));
     await dispatch(subscribeBlockchain(symbol, true));
     // Nobody knows what became of the last blocks while the line was down.
-    await Promise.all([dispatch(updateFeeInfo(symbol)), dispatch(refreshCoin(symbol, true))]);
+    await dispatch(refreshCoin(symbol, true));
     dispatch({ type: '@blockchain/connected', payload: shortcut });
   };
 

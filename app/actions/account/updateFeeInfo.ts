@@ -66,7 +66,9 @@ export const updateFeeInfo =
           : { feeLevels: 'smart' },
     });
     if (!response.success || getEstimateHeight() > blockHeight) return;
-    const { payload } = response;
+    const { isFallback, ...payload } = response.payload;
+    // What the backend last estimated is nearer to the truth. The next block asks again.
+    if (isFallback) return;
     // The core has bounded the other estimates.
     const levels = network.networkType === 'ethereum' ? boundGasPrice(payload) : payload.levels;
     if (!levels) return;

@@ -188,7 +188,9 @@ export class ComposeTransaction extends AbstractMethod<
       baseRate,
       skipPermutation,
     });
-    await composer.init(await initBlockchain(coinInfo, this.postMessage));
+    // The caller names the rates: nobody has to wait for estimates.
+    const blockchain = await initBlockchain(coinInfo, this.postMessage);
+    ({ blockHeight: composer.blockHeight } = await blockchain.getNetworkInfo());
 
     const results: PrecomposedTransaction[] = [];
     for (const { feePerUnit } of feeLevels) {

@@ -18,6 +18,8 @@ export interface FeeInfo {
   maxFee: number;
   dustLimit?: number;
   levels: FeeLevel[] | FeeEstimate[];
+  /** Estimates were asked for, and the backend has told none: these are the coin's usual fees. */
+  isFallback?: true;
 }
 
 /** Its usual fee is right at any time, while estimates for it are far too high. */
@@ -49,16 +51,17 @@ export class BlockchainEstimateFee extends BackendMethod<Params, FeeInfo> {
   async run() {
     const { blocktime, minFee, maxFee } = this.coinInfo;
     const dustLimit = this.coinInfo.type === 'bitcoin' ? { dustLimit: this.coinInfo.dustLimit } : {};
-    return { blockTime: blocktime, minFee, maxFee, ...dustLimit, levels: await this.#getLevels() };
+    return { blockTime: blocktime, minFee, maxFee, ...dustLimit, ...(await this.#getLevels()) };
   }
 
-  async #getLevels(): Promise<FeeInfo['levels']> {
+  async #getLevels(): Promise<Pick<FeeInfo, 'levels' | 'isFallback'>> {
     const { request = {} } = this.params;
-    if (!request.feeLevels) return (await this.getBackend()).estimateFee(request);
+    if (!request.feeLevels) return { levels: await (await this.getBackend()).estimateFee(request) };
     const fees = new Fees(this.coinInfo);
-    if (request.feeLevels === 'smart' && this.coinInfo.shortcut !== WITHOUT_ESTIMATES) {
-      await fees.load((await this.getBackend()) as Parameters<typeof fees.load>[0]);
+    if (request.feeLevels !== 'smart' || this.coinInfo.shortcut === WITHOUT_ESTIMATES) {
+      return { levels: fees.levels };
     }
-    return fees.levels;
+    const levels = await fees.load((await this.getBackend()) as Parameters<typeof fees.load>[0]);
+    return fees.isEstimated ? { levels } : { levels, isFallback: true };
   }
 }

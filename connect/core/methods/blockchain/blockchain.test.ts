@@ -105,6 +105,15 @@ test('fees come from the server that was set', async () => {
   expect(smart.levels).toContainEqual({ label: 'high', feePerUnit: '33', blocks: 1 });
   expect(heard).toMatchObject([{ type: 'blockchain-connect', payload: { url: `${chain.url}/btc` } }]);
 
+  for (const coin of ['btc', 'xrp']) {
+    const method = coin === 'xrp' ? 'fee' : 'estimateFee';
+    await chain.control(coin, 'fault', { fault: 'error', method });
+    const refused = await ask('blockchainEstimateFee', { coin, request: { feeLevels: 'smart' } });
+    expect(refused).toMatchObject({ isFallback: true });
+    const estimated = await ask('blockchainEstimateFee', { coin, request: { feeLevels: 'smart' } });
+    expect(estimated).not.toHaveProperty('isFallback');
+  }
+
   const specific = { from: '0x0', to: '0x0', data: '0x00', value: '0x0' };
   const ether = await ask('blockchainEstimateFee', { coin: 'eth', request: { blocks: [2], specific } });
   expect(ether).toMatchObject({ minFee: 1, levels: [{ feePerUnit: '20000000000', feeLimit: '21004' }] });
