@@ -1,12 +1,12 @@
 import { type Age, Blocks } from './blocks.ts';
+import { ChainServer } from './ChainServer.ts';
 import type { Chain } from './chain.ts';
 import { type Coin, coins } from './coins.ts';
-import { Faults } from './faults.ts';
+import { History } from './History.ts';
 
 export interface Served {
   coin: Coin;
-  chain: Chain;
-  faults: Faults;
+  server: ChainServer;
 }
 
 const AGES: Record<Coin['kind'], Age> = {
@@ -15,32 +15,43 @@ const AGES: Record<Coin['kind'], Age> = {
   ledger: { height: 98_500_000, seconds: 4 },
 };
 
-const createChain = async (coin: Coin, blocks: Blocks): Promise<Chain> => {
+const loadChain = async (coin: Coin): Promise<(blocks: Blocks) => Chain> => {
   // Each kind brings libraries of its own: they are loaded with the first request for such a coin.
-  if (coin.kind === 'bitcoin')
-    return new (await import('./bitcoin/BitcoinIndexer.ts')).BitcoinIndexer(coin, blocks);
-  if (coin.kind === 'ethereum') {
-    return new (await import('./ethereum/EthereumIndexer.ts')).EthereumIndexer(coin, blocks);
+  if (coin.kind === 'bitcoin') {
+    const { BitcoinIndexer } = await import('./bitcoin/BitcoinIndexer.ts');
+    return (blocks) => new BitcoinIndexer(coin, blocks);
   }
-  return new (await import('./ripple/LedgerServer.ts')).LedgerServer(coin, blocks);
+  if (coin.kind === 'ethereum') {
+    const { EthereumIndexer } = await import('./ethereum/EthereumIndexer.ts');
+    return (blocks) => new EthereumIndexer(coin, blocks);
+  }
+  const { LedgerServer } = await import('./ripple/LedgerServer.ts');
+  return (blocks) => new LedgerServer(coin, blocks);
+};
+
+/** The value for a key, made when it is first asked for. */
+const getOrMake = <Key, Value>(map: Map<Key, Value>, key: Key, make: () => Value): Value => {
+  if (!map.has(key)) map.set(key, make());
+  return map.get(key)!;
 };
 
 /** Every coin's chain. Young ones have 100 blocks; old ones reach back for years and so have room for a past. */
 export class Chains {
-  readonly #served = new Map<Coin, Promise<Served>>();
+  readonly #histories = new Map<Coin, Promise<History>>();
+  readonly #servers = new Map<string, Promise<Served>>();
 
   constructor(readonly age: 'young' | 'old' = 'young') {}
 
-  get(shortcut: string): Promise<Served> | undefined {
-    const coin = coins.find((other) => other.shortcut.toLowerCase() === shortcut.toLowerCase());
+  /** @param name a coin's shortcut; "btc.2" and the like are more servers of the same chain */
+  get(name: string): Promise<Served> | undefined {
+    const key = name.toLowerCase();
+    const coin = coins.find(({ shortcut }) => shortcut.toLowerCase() === key.replace(/\..*/, ''));
     if (!coin) return undefined;
-    if (!this.#served.has(coin)) {
-      const blocks = new Blocks(coin.shortcut, this.age === 'old' ? AGES[coin.kind] : undefined);
-      this.#served.set(
-        coin,
-        createChain(coin, blocks).then((chain) => ({ coin, chain, faults: new Faults() })),
-      );
-    }
-    return this.#served.get(coin);
+    const history = getOrMake(this.#histories, coin, async () => {
+      const create = await loadChain(coin);
+      const age = this.age === 'old' ? AGES[coin.kind] : undefined;
+      return new History(() => create(new Blocks(coin.shortcut, age)));
+    });
+    return getOrMake(this.#servers, key, async () => ({ coin, server: new ChainServer(await history) }));
   }
 }

@@ -66,12 +66,19 @@ export abstract class Indexer implements Chain {
   abstract addPast(transfers: Transfer[]): void;
   abstract drop(txid: string): void;
   abstract receivedBy(address: string): Received[];
-  protected abstract mineOne(): void;
+  protected abstract mineOne(isEmpty?: boolean): void;
   protected abstract replaceBlocks(blocks: number): void;
 
   mine(blocks: number): void {
     for (let i = 0; i < blocks; i++) {
       this.mineOne();
+      this.#tellBlock();
+    }
+  }
+
+  pass(blocks: number): void {
+    for (let i = 0; i < blocks; i++) {
+      this.mineOne(true);
       this.#tellBlock();
     }
   }

@@ -49,6 +49,8 @@ export type Frame = Record<string, unknown>;
 /** One connected client. */
 export interface Line {
   send(frame: Frame): void;
+  /** XRP: how many ledgers its server keeps, if not all. */
+  readonly ledgers?: number;
 }
 
 /** What a chain is to the server: something people act on, and something that answers requests. */
@@ -56,6 +58,8 @@ export interface Chain {
   readonly rates: Rates;
   state(): ChainState;
   mine(blocks: number): void;
+  /** Adds blocks that leave out all that waits. */
+  pass(blocks: number): void;
   replace(blocks: number): void;
   pay(payment: Payment): void;
   setFee(fee: string): void;

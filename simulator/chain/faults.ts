@@ -2,7 +2,8 @@ import { Refusal } from './chain.ts';
 
 /**
  * After "lost" the request is done, but the connection ends in place of the answer. "delay" takes `ms`. "alter" puts
- * `value` in the place of the answer's `field`, such as "data.tokens.0.decimals"; without a value the field is absent.
+ * `value` in the place of the answer's `field`, such as "data.tokens.0.decimals" or, for each of a list,
+ * "data.tokens.*.decimals"; without a value the field is absent. What a server does all the time is a habit of `ChainServer`.
  */
 export const FAULTS = [
   'silence',
@@ -30,6 +31,8 @@ interface Fault {
 /** The answer with another value in one of its fields; as it is when it has no such place. */
 export const alter = <Answer>(answer: Answer, [name, ...rest]: string[], value: unknown): Answer => {
   if (typeof answer !== 'object' || answer === null || !name) return answer;
+  if (name === '*')
+    return Array.isArray(answer) ? (answer.map((entry) => alter(entry, rest, value)) as Answer) : answer;
   const old = (answer as Record<string, unknown>)[name];
   const other = rest.length ? alter(old, rest, value) : value;
   return (

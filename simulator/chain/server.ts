@@ -3,10 +3,12 @@ import type { Socket } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type RawData, type WebSocket, WebSocketServer } from 'ws';
 import { listen } from '../listen.ts';
+import type { ChainServer, Habits } from './ChainServer.ts';
 import type { Chains, Served } from './Chains.ts';
-import { type Frame, type Payment, Refusal, type Transfer } from './chain.ts';
+import { type Chain, type Frame, type Line, type Payment, Refusal, type Transfer } from './chain.ts';
 import { TOKENS, type TokenSymbol } from './ethereum/contracts.ts';
 import { alter } from './faults.ts';
+import { clock } from './History.ts';
 
 const wholeNumber = (body: unknown): number => {
   if (!Number.isInteger(body) || (body as number) < 1) throw new Refusal('A whole number above 0 is needed.');
@@ -44,30 +46,39 @@ const rates = (body: unknown): Record<string, number> => {
   return Object.fromEntries(entries);
 };
 
-const acts: Record<string, (served: Served, body: unknown) => void> = {
-  mine: ({ chain }, body) => chain.mine(wholeNumber(body)),
-  replace: ({ chain }, body) => chain.replace(wholeNumber(body)),
-  pay: ({ chain }, body) => chain.pay(payment(body)),
-  fee: ({ chain }, body) => {
+/** What happens to a coin's chain, whichever of its servers is told so. */
+const acts: Record<string, (chain: Chain, body: unknown) => void> = {
+  mine: (chain, body) => chain.mine(wholeNumber(body)),
+  pass: (chain, body) => chain.pass(wholeNumber(body)),
+  replace: (chain, body) => chain.replace(wholeNumber(body)),
+  pay: (chain, body) => chain.pay(payment(body)),
+  fee: (chain, body) => {
     if (typeof body !== 'string' || !/^\d+$/.test(body))
       throw new Refusal('The fee must be a text of digits.');
     chain.setFee(body);
   },
-  rates: ({ chain }, body) => chain.setRates(rates(body)),
-  past: ({ chain }, body) => chain.addPast(transfers(body)),
-  drop: ({ chain }, body) => {
+  rates: (chain, body) => chain.setRates(rates(body)),
+  past: (chain, body) => chain.addPast(transfers(body)),
+  drop: (chain, body) => {
     if (!chain.state().pending.includes(body as string)) throw new Refusal(`${body} is not pending.`);
     chain.drop(body as string);
   },
-  account: ({ chain, coin }, body) => {
-    if (!chain.setAccount) throw new Refusal(`Accounts of ${coin.name} have no settings.`);
+  account: (chain, body) => {
+    if (!chain.setAccount) throw new Refusal('Accounts of this coin have no settings.');
     chain.setAccount((body ?? {}) as Frame);
   },
-  heal: ({ faults }) => faults.clear(),
-  fault: ({ chain, coin, faults }, body) => {
-    if ((body as Frame | null)?.fault === 'coin' && !chain.disguise) {
-      throw new Refusal(`The servers of ${coin.name} don't name their coin.`);
-    }
+};
+
+/** What happens to one server. */
+const serverActs: Record<string, (server: ChainServer, body: unknown) => void> = {
+  serve: (server, body) => server.behave((body ?? {}) as Habits),
+  heal: (server) => {
+    server.faults.clear();
+    server.behave({});
+  },
+  fault: ({ chain, faults }, body) => {
+    if ((body as Frame | null)?.fault === 'coin' && !chain.disguise)
+      throw new Refusal("This coin's servers don't name their coin.");
     faults.add(body);
   },
 };
@@ -91,26 +102,51 @@ const control = async (chains: Chains, request: IncomingMessage, response: Serve
   const [name = '', act, ...more] = split(request);
   const entry = await chains.get(name);
   if (!entry) return void answer(404, { error: `No coin "${name}" is served.` });
+  const { server } = entry;
   try {
     if (request.method === 'POST') {
-      if (!act || !Object.hasOwn(acts, act) || more.length > 0)
-        throw new Refusal(`There is no "${act}" here.`);
-      acts[act]!(entry, await readBody(request));
+      const isKnown = act && (Object.hasOwn(acts, act) || Object.hasOwn(serverActs, act));
+      if (!isKnown || more.length > 0) throw new Refusal(`There is no "${act}" here.`);
+      const body = await readBody(request);
+      if (Object.hasOwn(serverActs, act)) serverActs[act]!(server, body);
+      else server.history.change((chain) => acts[act]!(chain, body));
     } else if (act) {
       throw new Refusal(`"${act}" must be posted.`);
     }
-    answer(200, entry.chain.state());
+    answer(200, server.chain.state());
   } catch (error) {
     answer(error instanceof Refusal ? 400 : 500, { error: (error as Error).message });
   }
 };
 
-const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket): void => {
-  const line = { send: (frame: Frame) => socket.send(JSON.stringify(frame)) };
+const converse = ({ server }: Served, socket: WebSocket, stream: Socket): void => {
+  const { chain, faults } = server;
+  const send = (frame: Frame) => socket.send(JSON.stringify(server.trim(frame)));
+
+  const notices: { time: number; frame: Frame }[] = [];
+  const sendNotices = () => {
+    if (server.habits.silent) return;
+    while (notices[0] && notices[0].time <= server.horizon) send(notices.shift()!.frame);
+    if (notices[0] && !server.habits.stands) setTimeout(sendNotices, notices[0].time - server.horizon + 1);
+  };
+  const line: Line = {
+    get ledgers() {
+      return server.habits.ledgers;
+    },
+    send: (frame) => {
+      notices.push({ time: clock(), frame });
+      sendNotices();
+    },
+  };
+  const follow = () => {
+    if (server.habits.refuses) socket.close();
+    else sendNotices();
+  };
+  server.listeners.add(follow);
 
   const answer = async (request: Frame): Promise<Frame> => {
     try {
-      return await chain.answer(request, line);
+      return await server.answer(request, line);
     } catch (error) {
       if (!(error instanceof Refusal)) console.error(error);
       return chain.refuse(request, (error as Error).message);
@@ -124,7 +160,7 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
     } catch {
       return;
     }
-    if (typeof request !== 'object' || request === null) return;
+    if (typeof request !== 'object' || request === null || server.habits.silent) return;
     const method = chain.methodOf(request);
     const informs = method === chain.disguise?.method;
     const struck = faults.strike(method, informs);
@@ -136,11 +172,11 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
       case 'delay': {
         // What the answer says is as old as the request.
         const [reply] = await Promise.all([answer(request), wait(struck.ms)]);
-        line.send(reply);
+        send(reply);
         return;
       }
       case 'alter':
-        line.send(alter(await answer(request), struck.field.split('.'), struck.value));
+        send(alter(await answer(request), struck.field.split('.'), struck.value));
         return;
       case 'silence':
         return;
@@ -154,18 +190,24 @@ const converse = ({ chain, faults }: Served, socket: WebSocket, stream: Socket):
         socket.send('<junk>');
         return;
       case 'error':
-        line.send(chain.refuse(request, 'The server has a fault.'));
+        send(chain.refuse(request, 'The server has a fault.'));
         return;
       case 'coin':
-        line.send(chain.disguise!.as(await answer(request)));
+        send(chain.disguise!.as(await answer(request)));
         return;
-      default:
-        line.send(await answer(request));
+      default: {
+        const { ms } = server.habits;
+        const [reply] = await Promise.all([answer(request), ms && wait(ms)]);
+        send(reply);
+      }
     }
   };
 
   socket.on('message', (data) => void read(data));
-  socket.on('close', () => chain.leave(line));
+  socket.on('close', () => {
+    server.listeners.delete(follow);
+    chain.leave(line);
+  });
   socket.on('error', () => socket.terminate());
 };
 
@@ -179,7 +221,8 @@ export const startServer = async (chains: Chains, port: number): Promise<number>
     const [name = '', place] = split(request);
     const entry = await chains.get(name);
     const isRight = entry && place === (entry.coin.kind === 'ledger' ? undefined : 'websocket');
-    if (!isRight || entry.faults.refuses()) return void stream.destroy();
+    if (!isRight || entry.server.habits.refuses || entry.server.faults.refuses())
+      return void stream.destroy();
     sockets.handleUpgrade(request, stream, head, (socket) => converse(entry, socket, stream));
   };
   server.on('upgrade', (request, stream, head) => void upgrade(request, stream as Socket, head));

@@ -1,5 +1,6 @@
 import { askProgram } from '../askProgram.ts';
 import { type StartedProgram, startProgram } from '../startProgram.ts';
+import type { Habits } from './ChainServer.ts';
 import type { ChainState } from './chain.ts';
 
 export interface StartedChain extends StartedProgram {
@@ -7,6 +8,11 @@ export interface StartedChain extends StartedProgram {
   state(coin: string): Promise<ChainState>;
   /** Does one thing to a coin's chain, such as `control('regtest', 'mine', 1)`; `server.ts` lists them. */
   control(coin: string, name: string, body?: unknown): Promise<ChainState>;
+  /**
+   * How a coin's server behaves from now on; without habits it is as usual again. "btc.2" and the like are more servers
+   * of the same chain, at `${url}/btc.2`.
+   */
+  serve(server: string, habits?: Habits): Promise<ChainState>;
 }
 
 /** Starts the chain servers as a program of their own, on a free port unless one is given. */
@@ -16,10 +22,13 @@ export async function startChain({ port = 0 }: { port?: number } = {}): Promise<
 
 export function controlChain(program: StartedProgram): StartedChain {
   const url = `http://127.0.0.1:${program.port}`;
+  const control: StartedChain['control'] = (coin, name, body) =>
+    askProgram(`${url}/${coin.toLowerCase()}/${name}`, { body });
   return {
     ...program,
     url,
     state: (coin) => askProgram(`${url}/${coin.toLowerCase()}`),
-    control: (coin, name, body) => askProgram(`${url}/${coin.toLowerCase()}/${name}`, { body }),
+    control,
+    serve: (server, habits = {}) => control(server, 'serve', habits),
   };
 }

@@ -36,7 +36,7 @@ export const prices: Service = {
       new RegExp(`^${BASE}/coins/([^/]+)${rest}$`),
       async ({ params: [id], query }) => {
         const served = await chains.get(COIN_IDS.get(id!) ?? '');
-        return served ? answer(served.chain.rates, query) : NOT_FOUND;
+        return served ? answer(served.server.chain.rates, query) : NOT_FOUND;
       },
     ];
     return {

@@ -9,17 +9,17 @@ export async function setScene(chains: Chains, { past, tagged }: Scene): Promise
   const start = now();
   await Promise.all(
     Object.entries(past).map(async ([shortcut, transfers]) => {
-      const { chain, coin } = await chains.get(shortcut)!;
-      chain.addPast(
-        transfers.map(([daysAgo, from, to, amount, more]) => ({
-          time: daysAgo === 'pending' ? undefined : Math.round(start - daysAgo * DAY),
-          from: from ?? undefined,
-          to: to ?? undefined,
-          amount: String(toUnits(amount, (more?.token ? TOKENS[more.token] : coin).decimals)),
-          ...more,
-        })),
-      );
+      const { server, coin } = await chains.get(shortcut)!;
+      const list = transfers.map(([daysAgo, from, to, amount, more]) => ({
+        time: daysAgo === 'pending' ? undefined : Math.round(start - daysAgo * DAY),
+        from: from ?? undefined,
+        to: to ?? undefined,
+        amount: String(toUnits(amount, (more?.token ? TOKENS[more.token] : coin).decimals)),
+        ...more,
+      }));
+      server.history.change((chain) => chain.addPast(list));
     }),
   );
-  for (const address of tagged) (await chains.get('xrp')!).chain.setAccount!({ address, requiresTag: true });
+  const { history } = (await chains.get('xrp')!).server;
+  for (const address of tagged) history.change((chain) => chain.setAccount!({ address, requiresTag: true }));
 }

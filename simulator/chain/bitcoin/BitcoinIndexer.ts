@@ -64,8 +64,8 @@ export class BitcoinIndexer extends Indexer {
     return this.#ledger.blocks.at(height);
   }
 
-  protected mineOne(): void {
-    this.#ledger.mine();
+  protected mineOne(isEmpty?: boolean): void {
+    this.#ledger.mine(isEmpty);
   }
 
   protected replaceBlocks(blocks: number): void {

@@ -111,14 +111,15 @@ export class BitcoinLedger {
     this.revision++;
   }
 
-  mine(): void {
+  mine(isEmpty?: boolean): void {
     const block = this.blocks.add();
+    this.revision++;
+    if (isEmpty) return;
     for (const transaction of this.#pending.values()) {
       transaction.height = block.height;
       transaction.time = block.time;
     }
     this.#pending.clear();
-    this.revision++;
   }
 
   replace(count: number): void {

@@ -122,8 +122,8 @@ export class EthereumIndexer extends Indexer {
     return account;
   }
 
-  protected mineOne(): void {
-    const pending = this.#pending;
+  protected mineOne(isEmpty?: boolean): void {
+    const pending = isEmpty ? [] : this.#pending;
     const { height, time } = this.#blocks.add();
     for (const transaction of pending) {
       transaction.time = time;

@@ -112,11 +112,15 @@ export class LedgerServer implements Chain {
     return { height, hash: hash.toUpperCase(), pending: this.#pending.map(({ tx }) => tx.hash) };
   }
 
-  mine(blocks: number): void {
-    for (let i = 0; i < blocks; i++) {
+  pass(ledgers: number): void {
+    this.mine(ledgers, true);
+  }
+
+  mine(ledgers: number, areEmpty = false): void {
+    for (let i = 0; i < ledgers; i++) {
       const ledger = this.#ledgers.add();
-      const validated = this.#pending;
-      this.#pending = [];
+      const validated = areEmpty ? [] : this.#pending;
+      this.#pending = areEmpty ? this.#pending.filter(({ tx }) => !this.#isLate(tx)) : [];
       for (const transaction of validated) {
         transaction.ledger = ledger;
         this.#apply(transaction);
@@ -149,6 +153,16 @@ export class LedgerServer implements Chain {
   setAccount({ address, ...settings }: Frame): void {
     const account = this.#address(address);
     this.#settings.set(account, { ...this.#settingsOf(account), ...settings });
+  }
+
+  /** Whether no ledger can hold it any more. */
+  #isLate({ LastLedgerSequence: last }: Frame): boolean {
+    return last !== undefined && Number(last) <= this.#ledgers.tip.height;
+  }
+
+  /** The oldest ledger that a client's server has. */
+  #first({ ledgers }: Line): number {
+    return ledgers ? Math.max(0, this.#ledgers.tip.height - ledgers + 1) : 0;
   }
 
   #canPay(address: string, drops: bigint): boolean {
@@ -335,12 +349,12 @@ export class LedgerServer implements Chain {
   }
 
   readonly #commands: Record<string, (request: Frame, line: Line) => Frame> = {
-    server_info: () => {
+    server_info: (_, line) => {
       const { height, hash } = this.#ledgers.tip;
       return {
         info: {
           build_version: '1.0.0',
-          complete_ledgers: `0-${height}`,
+          complete_ledgers: `${this.#first(line)}-${height}`,
           load_factor: 1,
           network_id: this.coin.testnet ? 1 : 0,
           server_state: 'full',
@@ -381,19 +395,24 @@ export class LedgerServer implements Chain {
       };
     },
 
-    account_tx: ({ account, ledger_index_min, ledger_index_max, limit, marker }) => {
+    account_tx: ({ account, ledger_index_min, ledger_index_max, limit, marker }, line) => {
       const address = this.#address(account);
       const found = this.#accounts.get(address);
       if (!found) throw new LedgerRefusal('actNotFound', 'Account not found.');
-      const [first, last] = [Number(ledger_index_min ?? -1), Number(ledger_index_max ?? -1)];
+      const { height } = this.#ledgers.tip;
+      const first = Math.max(this.#first(line), Number(ledger_index_min ?? -1));
+      const last = Math.min(height, Number(ledger_index_max ?? -1) < 0 ? height : Number(ledger_index_max));
       const all = found.transactions.filter(
-        ({ ledger }) => ledger!.height >= first && (last === -1 || ledger!.height <= last),
+        ({ ledger }) => ledger!.height >= first && ledger!.height <= last,
       );
       const size = Math.min(Number(limit || 200), 400);
       const end = marker ? Number((marker as { seq: number }).seq) : all.length;
       const start = Math.max(0, end - size);
       return {
         account: address,
+        // What it has looked through.
+        ledger_index_min: first,
+        ledger_index_max: last,
         limit: size,
         marker: start > 0 ? { ledger: all[start - 1]!.ledger!.height, seq: start } : undefined,
         transactions: all
@@ -403,9 +422,10 @@ export class LedgerServer implements Chain {
       };
     },
 
-    tx: ({ transaction }) => {
+    tx: ({ transaction }, line) => {
       const entry = this.#transactions.get(String(transaction).toUpperCase());
-      if (!entry) throw new LedgerRefusal('txnNotFound', 'Transaction not found.');
+      if (!entry || (entry.ledger?.height ?? Infinity) < this.#first(line))
+        throw new LedgerRefusal('txnNotFound', 'Transaction not found.');
       return { ...this.#fields(entry), meta: this.#meta(entry), validated: Boolean(entry.ledger) };
     },
 
@@ -456,8 +476,7 @@ export class LedgerServer implements Chain {
     if (!sender || !this.#accounts.has(tx.Account)) return ['terNO_ACCOUNT', tx];
     const sequence = Number(tx.Sequence);
     if (sequence !== sender.sequence) return [sequence < sender.sequence ? 'tefPAST_SEQ' : 'terPRE_SEQ', tx];
-    const next = this.#ledgers.tip.height + 1;
-    if (Number(tx.LastLedgerSequence ?? next) < next) return ['tefMAX_LEDGER', tx];
+    if (this.#isLate(tx)) return ['tefMAX_LEDGER', tx];
     if (BigInt(tx.Fee) < BigInt(this.#fee)) return ['telINSUF_FEE_P', tx];
     if (this.#settingsOf(tx.Destination).requiresTag && tx.DestinationTag === undefined)
       return ['tecDST_TAG_NEEDED', tx];

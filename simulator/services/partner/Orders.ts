@@ -72,12 +72,8 @@ export class Orders {
     const { ticker, amount, address, tag } = order.payout;
     const { decimals, token } = assetOf(ticker);
     try {
-      (await this.#served(ticker))?.chain.pay({
-        address,
-        amount: String(toUnits(amount, decimals)),
-        token,
-        tag,
-      });
+      const payment = { address, amount: String(toUnits(amount, decimals)), token, tag };
+      (await this.#served(ticker))?.server.history.change((chain) => chain.pay(payment));
     } catch (error) {
       Object.assign(order, { status: 'ERROR', error: (error as Error).message, isPaidOut: false });
     }
@@ -90,7 +86,7 @@ export class Orders {
   /** Refuses an address that the asset's chain doesn't know; assets without a chain take any. */
   async receivedBy(ticker: string, address: string | undefined): Promise<Received[]> {
     if (!address) throw new Refusal('An address is missing.');
-    return (await this.#served(ticker))?.chain.receivedBy(address) ?? [];
+    return (await this.#served(ticker))?.server.chain.receivedBy(address) ?? [];
   }
 
   async expect(leg: Leg & Pick<Deposit, 'from'>): Promise<Deposit> {
@@ -101,15 +97,16 @@ export class Orders {
   async openDeposit(ticker: string, amount: string, tag?: number): Promise<Deposit> {
     const served = await this.#served(ticker);
     if (!served) throw new Refusal(`${ticker} can't be paid in.`);
-    const { coin, chain } = served;
+    const { coin, server } = served;
     const hash = randomBytes(20);
     let address: string;
     if (coin.kind === 'bitcoin') address = toAddress(coin, scripts.toWitness(0, hash))!;
     else if (coin.kind === 'ethereum') address = (await import('ethers')).getAddress(hash.toString('hex'));
     else {
       address = encodeAccountID(hash);
-      chain.addPast([{ time: now(), to: address, amount: XRP_RESERVE }]);
-      chain.setAccount!({ address, requiresTag: tag !== undefined });
+      const opening = { time: now(), to: address, amount: XRP_RESERVE };
+      server.history.change((chain) => chain.addPast([opening]));
+      server.history.change((chain) => chain.setAccount!({ address, requiresTag: tag !== undefined }));
     }
     return this.expect({ ticker, amount, address, tag });
   }
