@@ -2,7 +2,7 @@ import type { TokenInfo } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import { createAccount } from '../../testing/records.ts';
 import { getExchangeInfo } from './partnerLists.ts';
-import { getBuyCryptoOptions, getSellCryptoOptions, isRequestOf } from './tradeAssets.ts';
+import { getAssetSymbol, getBuyCryptoOptions, getSellCryptoOptions, isRequestOf } from './tradeAssets.ts';
 
 const coins = [{ ticker: 'BTC' }, { ticker: 'USDT20', token: 'ETH' }];
 const info = getExchangeInfo([{ name: 'p', sellTickers: ['BTC', 'USDT20'] }], coins)!;
@@ -31,6 +31,16 @@ test("tokens of one symbol are told apart, and one that bears a coin's ticker is
     { ticker: 'USDT20', contract: '0xcccccccc', label: 'USDT20 (0xcccccc…)' },
   ]);
 });
+
+test.each([
+  ['ETC', undefined, 'etc'],
+  ['ETH', 'ETH', 'eth'],
+  ['USDT20', 'ETH', 'eth'],
+  ['XMR', undefined, 'xmr'],
+  ['ETC', 'BSC', undefined],
+])('%s on the chain %s lives on %s', (ticker, token, symbol) =>
+  expect(getAssetSymbol(ticker, [{ ticker, token }])).toBe(symbol),
+);
 
 test("a request for another coin is not the account's", () => {
   const request = { wantCrypto: false, fiatCurrency: 'EUR', receiveCurrency: 'USDT20' };

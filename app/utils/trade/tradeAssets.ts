@@ -45,8 +45,16 @@ export const getBuyCryptoOptions = (symbol: string): AssetOption[] =>
     label: asset.toUpperCase(),
   }));
 
-const isEthereumToken = (ticker: string | undefined, coins: ExchangeCoinInfo[]) =>
-  coins.some((coin) => isSameCode(coin.ticker, ticker) && coin.token === 'ETH');
+/**
+ * The network on which an asset of the partner lives; the wallet may not know it. Nothing for a token of some other
+ * chain, as it may bear the ticker of a coin that the wallet has.
+ */
+export const getAssetSymbol = (ticker: string, coins: ExchangeCoinInfo[] = []): string | undefined => {
+  const listed = coins.filter((coin) => isSameCode(coin.ticker, ticker));
+  const isOn = (chain: string) => listed.every(({ token }) => isSameCode(token || ticker, chain));
+  if (isOn(ticker)) return ticker.toLowerCase();
+  return isOn('ETH') ? 'eth' : undefined;
+};
 
 /** The account's coin, and those of its tokens that the partner takes and knows as tokens. */
 export const getSellCryptoOptions = (
@@ -56,7 +64,12 @@ export const getSellCryptoOptions = (
 ): [SendAssetOption, ...SendAssetOption[]] => {
   const taken = (symbol === 'eth' ? tokens : [])
     .map((token) => ({ ticker: toSwapryTicker(token.symbol ?? ''), contract: token.address }))
-    .filter(({ ticker }) => sellSymbols.has(ticker.toLowerCase()) && isEthereumToken(ticker, coins));
+    .filter(
+      ({ ticker }) =>
+        sellSymbols.has(ticker.toLowerCase()) &&
+        !isSameCode(ticker, symbol) &&
+        getAssetSymbol(ticker, coins) === 'eth',
+    );
   const coin = toSwapryTicker(symbol);
   return [
     { value: coin, label: coin, ticker: coin },
@@ -86,10 +99,6 @@ export const getReceiveCryptoOptions = (
   }
   return [...groups].map(([label, options]) => ({ label, options }));
 };
-
-/** The network on which a coin or a token arrives. The wallet may not know it. */
-export const getReceiveSymbol = (ticker: string, coins: ExchangeCoinInfo[] = []): string =>
-  isEthereumToken(ticker, coins) ? 'eth' : ticker.toLowerCase();
 
 /** Whether the coin that a request buys or pays is one of this account. */
 export const isRequestOf = ({ symbol, tokens }: Account, request: QuoteRequest): boolean => {

@@ -9,6 +9,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
+import { getAssetSymbol } from '../../../utils/trade/tradeAssets.ts';
 import { selectPartnerInfo } from '../../../utils/trade/tradeSelectors.ts';
 import { CoinmarketLayout } from '../frame/CoinmarketLayout.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
@@ -61,11 +62,15 @@ export const MissingList = () => {
 export const FormPage = ({ type, children }: { type: FlowType; children(account: Account): ReactNode }) => {
   const { texts } = TRADE_FLOWS[type];
   const info = useSelector((state) => selectPartnerInfo(state, type));
+  const assets = useSelector(({ wallet }) => wallet.coinmarket.exchange.exchangeCoinInfo);
   const coins = info && ('sellSymbols' in info ? info.sellSymbols : info.supportedCryptoCurrencies);
+  // Tokens of other chains bear tickers of coins.
+  const isTraded = ({ symbol }: Account) =>
+    !!coins?.has(symbol) && (type !== 'exchange' || getAssetSymbol(symbol, assets) === symbol);
   return (
     <TradePage title={texts.title}>
       {(account) =>
-        coins?.has(account.symbol) ? (
+        isTraded(account) ? (
           children(account)
         ) : (
           <CoinmarketLayout account={account}>

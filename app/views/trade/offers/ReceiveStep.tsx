@@ -7,9 +7,10 @@ import { useDevice } from '../../../hooks/useDevice.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { ExchangeTrade, ExtraFieldDescription } from '../../../state/wallet/partnerRecords.ts';
+import type { NetworkEntry } from '../../../tables/NETWORKS.ts';
 import { getNetwork } from '../../../utils/network/getNetwork.ts';
 import { fieldInputState } from '../../../utils/send/formErrors.ts';
-import { getReceiveSymbol } from '../../../utils/trade/tradeAssets.ts';
+import { getAssetSymbol } from '../../../utils/trade/tradeAssets.ts';
 import { isHexString, isIntegerString } from '../../../utils/validation/numbers.ts';
 import { validateAddress } from '../../../utils/validation/validateAddress.ts';
 import type { Receiver } from '../frame/TradeSummary.tsx';
@@ -30,7 +31,7 @@ export const useReceiveChoice = (ticker: string) => {
   const actions = useActions({ openModal });
   const { device } = useDevice();
   const symbol = useSelector(({ wallet }) =>
-    getReceiveSymbol(ticker, wallet.coinmarket.exchange.exchangeCoinInfo),
+    getAssetSymbol(ticker, wallet.coinmarket.exchange.exchangeCoinInfo),
   );
   const accounts = useSelector(({ wallet }) =>
     wallet.accounts.filter(
@@ -42,8 +43,8 @@ export const useReceiveChoice = (ticker: string) => {
   );
   const [chosen, setChosen] = useState<string>();
 
-  const network = getNetwork(symbol);
-  const isOwn = !!network && !device?.unavailableCapabilities?.[symbol];
+  const network = symbol ? getNetwork(symbol) : null;
+  const isOwn = !!network && !device?.unavailableCapabilities?.[network.symbol];
   const options: ReceiveOption[] = [
     ...(isOwn
       ? [...accounts.map((account) => ({ value: account.key, account })), { value: 'ADD_ORVEL' }]
@@ -53,7 +54,9 @@ export const useReceiveChoice = (ticker: string) => {
   const selected = options.find(({ value }) => value === chosen) ?? options[0];
 
   return {
-    symbol,
+    network,
+    /** What the coins are called that the chosen account or address holds. */
+    symbol: (symbol ?? ticker).toUpperCase(),
     options,
     selected: selected?.value === 'ADD_ORVEL' ? undefined : selected,
     choose({ value }: ReceiveOption) {
@@ -65,9 +68,9 @@ export const useReceiveChoice = (ticker: string) => {
 };
 
 /** An address of a coin that the wallet doesn't know is left to the partner to check. */
-const checkAddress = (address: string, symbol: string): MessageId | undefined => {
+const checkAddress = (address: string, network: NetworkEntry | null): MessageId | undefined => {
   if (!address) return 'TR_EXCHANGE_RECEIVING_ADDRESS_REQUIRED';
-  return getNetwork(symbol) && !validateAddress(address, symbol)
+  return network && !validateAddress(address, network.symbol)
     ? 'TR_EXCHANGE_RECEIVING_ADDRESS_INVALID'
     : undefined;
 };
@@ -108,7 +111,7 @@ export const ReceiveStep = ({
   onContinue,
 }: Props) => {
   const { translationString } = useTranslation();
-  const { options, selected } = choice;
+  const { options, selected, symbol } = choice;
   const account = selected?.account;
   const isForeign = selected?.value === 'NON_ORVEL';
   const [own, chooseAddress] = useOwnAddress(account);
@@ -119,9 +122,8 @@ export const ReceiveStep = ({
   // What is typed stays as it is; blanks around it, as they come along with a copy, are no part of it.
   const address = (isForeign ? typed?.trim() : own?.address) ?? '';
   const memo = extraField?.trim() ?? '';
-  const addressError = checkAddress(address, choice.symbol);
+  const addressError = checkAddress(address, choice.network);
   const extraError = checkExtraField(memo, extra);
-  const symbol = choice.symbol.toUpperCase();
   const extraTexts = {
     extraFieldName: extra?.name,
     extraFieldDescription: extra?.description,
