@@ -18,12 +18,20 @@ test("a trade takes over what the partner doesn't repeat, but no step of its own
   expect(completeTrade('exchange', asked, answer)).toEqual({ ...agreed, ...answer });
 });
 
+const small = '0.00213457';
+
 test.each([
-  ['0.12345679', asked.sendStringAmount],
-  ['0.12345678901234568', asked.sendStringAmount],
-  ['0.13', '0.13'],
-])('of an amount that the partner writes as %s, %s is paid', (sendStringAmount, paid) =>
-  expect(completeTrade('exchange', asked, { sendStringAmount })).toMatchObject({ sendStringAmount: paid }),
+  [asked.sendStringAmount, '0.12345679', asked.sendStringAmount],
+  [asked.sendStringAmount, '0.12345678901234568', asked.sendStringAmount],
+  [asked.sendStringAmount, '0.13', '0.13'],
+  [small, '0.00213', small],
+  [small, '0.0021346', small],
+  [small, '0.0022', '0.0022'],
+  [small, '0', '0'],
+])('of %s that the partner writes as %s, %s is paid', (typed, written, paid) =>
+  expect(
+    completeTrade('exchange', { ...asked, sendStringAmount: typed }, { sendStringAmount: written }),
+  ).toMatchObject({ sendStringAmount: paid }),
 );
 
 test('a sale for a typed sum is paid at the rate of the trade, however little that has moved', () => {

@@ -1,6 +1,6 @@
 import type { TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
-import { isSameAmount } from './tradeAmounts.ts';
+import { isSameAmount, isShortened } from './tradeAmounts.ts';
 
 /** What the user takes with an offer. The partner need not repeat it in its trade. */
 const TAKEN = [
@@ -22,7 +22,9 @@ export const keepTypedPayment = <Data extends TradeData>(
   answer: Data,
 ): Data => {
   const field = getTypedPayment(type, asked);
-  return field && isSameAmount(asked[field], answer[field]) ? { ...answer, [field]: asked[field] } : answer;
+  if (!field) return answer;
+  const [typed, written] = [asked[field], answer[field]];
+  return isSameAmount(typed, written) || isShortened(typed, written) ? { ...answer, [field]: typed } : answer;
 };
 
 /** The partner's trade, with what it leaves out of the offer that it was asked for. */

@@ -13,6 +13,7 @@ const exchange = {
   receiveStringAmount: '0.0745',
   receiveAddress: '0xAb',
 };
+const swap = { ...exchange, send: 'USDT20', sendStringAmount: '50', isDex: true, swapSlippage: '0.1' };
 const ASKED = {
   sell: {
     cryptoCurrency: 'BTC',
@@ -30,7 +31,9 @@ const ASKED = {
   },
   fixed: exchange,
   float: exchange,
-  swap: { ...exchange, send: 'USDT20', sendStringAmount: '50', isDex: true, swapSlippage: '0.1' },
+  swap,
+  /** Its approval is mined. */
+  opened: { ...swap, status: 'CONFIRM' },
 };
 
 const isAgreed = (kind: keyof typeof ASKED, change: TradeData) => {
@@ -43,6 +46,9 @@ const isAgreed = (kind: keyof typeof ASKED, change: TradeData) => {
 test.each<[keyof typeof ASKED, TradeData]>([
   ['sell', { status: 'PENDING', destinationAddress: 'bc1', bankAccount: undefined }],
   ['sell', { fiatStringAmount: '200.50', bankAccount: { bankAccount: 'CZ6508000000192000145399' } }],
+  ['sell', { bankAccount: { bankAccount: 'cz65-0800\u00a00000-1920 0014 5399' } }],
+  ['sell', { bankAccount: { bankAccount: 'CZ65 **** **** **** **** 5399' } }],
+  ['sell', { bankAccount: { bankAccount: '...5399' } }],
   ['sell', { fiatStringAmount: '198.8' }],
   ['sell', { amountInCrypto: false, cryptoStringAmount: '0.0101' }],
   ['buy', { receiveAddress: 'BC1' }],
@@ -50,9 +56,13 @@ test.each<[keyof typeof ASKED, TradeData]>([
   ['buy', { wantCrypto: true, fiatStringAmount: '203' }],
   ['fixed', { sendStringAmount: '0.0050' }],
   ['fixed', { receiveStringAmount: '0.074499' }],
+  ['fixed', { receiveStringAmount: '0.074' }],
+  ['float', { receiveAddress: 'bitcoincash:0xab' }],
   ['float', { receiveStringAmount: '0.0731' }],
   ['swap', { approvalStringAmount: '50.0', approvalType: 'MINIMAL', swapSlippage: undefined }],
   ['swap', { approvalStringAmount: '0' }],
+  ['swap', { status: 'CONFIRM', approvalType: 'INFINITE', approvalStringAmount: '5000000' }],
+  ['opened', { status: 'CONFIRM', receiveStringAmount: '0.05' }],
 ])('%s: %o is what was agreed', (kind, change) => expect(isAgreed(kind, change)).toBe(true));
 
 test.each<[keyof typeof ASKED, TradeData]>([
@@ -62,6 +72,8 @@ test.each<[keyof typeof ASKED, TradeData]>([
   ['sell', { amountInCrypto: false, cryptoStringAmount: '0.1' }],
   ['sell', { bankAccount: other }],
   ['sell', { bankAccount: {} }],
+  ['sell', { bankAccount: { bankAccount: 'CZ65 **** 5398' } }],
+  ['sell', { bankAccount: { bankAccount: '****' } }],
   ['buy', { receiveStringAmount: '0.001' }],
   ['buy', { fiatStringAmount: '203' }],
   ['buy', { receiveAddress: 'bc2' }],
@@ -73,4 +85,6 @@ test.each<[keyof typeof ASKED, TradeData]>([
   ['swap', { swapSlippage: '50' }],
   ['swap', { approvalStringAmount: '5000000' }],
   ['swap', { approvalType: 'INFINITE' }],
+  ['swap', { receiveStringAmount: '0.05' }],
+  ['opened', { receiveStringAmount: undefined }],
 ])('%s: %o is refused', (kind, change) => expect(isAgreed(kind, change)).toBe(false));

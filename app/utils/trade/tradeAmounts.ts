@@ -23,6 +23,16 @@ export const isSameAmount = (agreed?: string, written?: string): boolean => {
   return change.lte(exact.times(ROUNDING).div(100));
 };
 
+/** Whether an amount is the agreed one, only written with fewer decimals: a small one loses much of itself so. */
+export const isShortened = (agreed?: string, written = ''): boolean => {
+  const exact = new Decimal(agreed ?? Number.NaN);
+  const decimals = written.split('.')[1]?.length ?? 0;
+  return [Decimal.ROUND_HALF_UP, Decimal.ROUND_DOWN].some((mode) => {
+    const short = exact.decimalPlaces(decimals, mode);
+    return short.gt(0) && short.eq(written);
+  });
+};
+
 /** With more decimals the smaller `scale` is, which is the amount itself unless given. */
 export const formatCryptoAmount = (amount: string | number, scale = amount): string => {
   const size = new Decimal(scale);
