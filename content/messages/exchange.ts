@@ -108,6 +108,7 @@ export const exchange = {
   TR_EXCHANGE_STATUS_KYC: 'KYC',
   TR_EXCHANGE_STATUS_SUCCESS: 'Approved',
   TR_EXCHANGE_SWAP_DATA: 'Swap transaction data',
+  TR_EXCHANGE_SWAP_PRICE_FELL: 'You now get less than when you took the offer, which was for {amount}.',
   TR_EXCHANGE_SWAP_SEND_TO: "{provider}'s contract",
   TR_EXCHANGE_SWAP_SLIPPAGE: 'Slippage',
   TR_EXCHANGE_SWAP_SLIPPAGE_AMOUNT: 'Maximum slippage amount',

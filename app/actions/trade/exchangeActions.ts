@@ -18,7 +18,7 @@ export const confirmTrade =
   (account: Account, quote: ExchangeTrade, extraField?: string): Thunk<Promise<ExchangeTrade | undefined>> =>
   async (dispatch, getState) => {
     const fail = (error: ErrorText) => void dispatch(showTradeError(error));
-    const { receiveAddress = '', isDex, approvalSendTxHash } = quote;
+    const { receiveAddress = '', isDex, approvalType, approvalSendTxHash } = quote;
     const refundAddress = getRefundAddress(account);
     if (!refundAddress) return fail({ id: 'TR_TRADE_NO_REFUND_ADDRESS' });
 
@@ -30,8 +30,9 @@ export const confirmTrade =
     }
     const isFixed = !isDex && selectProvider(getState(), 'exchange', quote.exchange)?.isFixedRate;
     const agreed = completeTrade('exchange', trade, answer);
+    // The partner's record may keep the approval of an earlier step; the user's choice counts.
     return isAgreedTrade('exchange', trade, agreed, isFixed)
-      ? { ...agreed, receiveAddress, approvalSendTxHash }
+      ? { ...agreed, receiveAddress, approvalType, approvalSendTxHash }
       : fail({ id: 'TR_TRADE_OFFER_CHANGED' });
   };
 

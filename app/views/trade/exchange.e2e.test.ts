@@ -68,7 +68,11 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
   await pay();
   await app.see('Waiting for the blockchain');
   await checkPage(app, 'trade-approval-pending');
-  await mineUntil('eth', 'Slippage summary');
+  // The price moves on while the approval is mined, and the provider's record still tells of it.
+  const set = { receiveStringAmount: '150', approvalType: 'INFINITE' };
+  await app.world.services.fault({ path: '/api/exchange/trade', fault: 'wrong', set });
+  await mineUntil('eth', 'You now get less than when you took the offer');
+  await checkPage(app, 'trade-swap-price');
 
   await byId('@trade/slippage').click();
   await byId('select-bar/CUSTOM').click();

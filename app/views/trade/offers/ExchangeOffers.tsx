@@ -31,6 +31,7 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const choice = useReceiveChoice(request.receive);
   /** As the partner was told, whatever becomes of the choice. */
   const [receiver, setReceiver] = useState<Receiver>();
+  const [taken, setTaken] = useState<ExchangeTrade>();
   if (!quote) return <ExchangeOfferLists offers={offers} />;
 
   /** Sends the trade with these changes. They count only with the partner's answer; without one it stays as it is. */
@@ -65,6 +66,7 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
           isBusy={callInProgress}
           onContinue={(chosen) => {
             setReceiver(chosen);
+            setTaken(quote);
             void confirm({ receiveAddress: chosen.address }, afterAddress, chosen.extraField);
           }}
         />
@@ -81,7 +83,12 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
       )}
       {step === 'SEND_TRANSACTION' &&
         (quote.isDex ? (
-          <SwapStep offers={offers} trade={quote} onChange={(changes) => confirm(changes, step)} />
+          <SwapStep
+            offers={offers}
+            trade={quote}
+            taken={taken}
+            onChange={(changes) => confirm(changes, step)}
+          />
         ) : (
           <SendTransaction type="exchange" offers={offers} />
         ))}

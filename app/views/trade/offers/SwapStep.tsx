@@ -1,4 +1,4 @@
-import { Button, cx, Input, SelectBar } from '@orvel/components';
+import { Button, cx, Icon, Input, SelectBar } from '@orvel/components';
 import { type MessageId, Translation, useTranslation } from '@orvel/content';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Monospace } from '../../../components/common/Monospace.tsx';
@@ -8,6 +8,7 @@ import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { isApproval } from '../../../utils/trade/preparePayment.ts';
 import { formatCryptoAmount } from '../../../utils/trade/tradeAmounts.ts';
 import { useProvider } from '../frame/partnerInfo.tsx';
+import shared from '../trade.module.css';
 import { CallData } from './ApprovalStep.tsx';
 import { PayButton, SendFrom } from './paying.tsx';
 import { Field } from './SelectedOffer.tsx';
@@ -25,6 +26,8 @@ const TYPING_PAUSE = 500;
 interface Props {
   offers: Offers;
   trade: ExchangeTrade;
+  /** The offer as the user took it. Its price may have moved since, as an approval takes its time. */
+  taken?: ExchangeTrade;
   onChange(changes: ExchangeTrade): Promise<boolean>;
 }
 
@@ -36,7 +39,7 @@ const checkSlippage = (text: string): MessageId | undefined => {
 };
 
 /** The last step of a swap. It is signed only while the partner's transaction is for the slippage that is shown. */
-export const SwapStep = ({ offers, trade, onChange }: Props) => {
+export const SwapStep = ({ offers, trade, taken, onChange }: Props) => {
   const { dexTx, receive, receiveStringAmount: offered = '0', swapSlippage = DEFAULT_SLIPPAGE } = trade;
   const { translationString } = useTranslation();
   const { providerName } = useProvider('exchange', trade.exchange);
@@ -60,7 +63,10 @@ export const SwapStep = ({ offers, trade, onChange }: Props) => {
   }, [wanted, canRequest, isCustom]);
 
   const loss = new Decimal(offered).times(swapSlippage).div(100);
+  const least = new Decimal(offered).minus(loss);
   const format = (amount: string) => `${formatCryptoAmount(amount, offered)} ${receive}`;
+  const { receiveStringAmount: agreed = '0' } = taken ?? {};
+  const hasFallen = new Decimal(agreed).times(new Decimal(100).minus(swapSlippage)).div(100).gt(offered);
 
   return (
     <>
@@ -120,9 +126,15 @@ export const SwapStep = ({ offers, trade, onChange }: Props) => {
           <Translation id="TR_EXCHANGE_SWAP_SLIPPAGE_AMOUNT" />
           <span>-{format(loss.toFixed())}</span>
           <Translation id="TR_EXCHANGE_SWAP_SLIPPAGE_MINIMUM" />
-          <span>{format(new Decimal(offered).minus(loss).toFixed())}</span>
+          <span>{format(least.toFixed())}</span>
         </div>
       </Field>
+      {hasFallen && (
+        <div className={cx(shared.row, styles.box)} role="alert">
+          <Icon icon="WARNING" size={20} color="var(--TYPE_ORANGE)" />
+          <Translation id="TR_EXCHANGE_SWAP_PRICE_FELL" values={{ amount: format(agreed) }} />
+        </div>
+      )}
       <CallData label="TR_EXCHANGE_SWAP_DATA" data={dexTx?.data} />
       <PayButton
         type="exchange"
