@@ -46,14 +46,24 @@ test.each([
   expect(await partner.doExchangeTrade(request)).toMatchObject({ error });
 });
 
-test('numbers become decimal texts, null counts as absent, and unknown fields are kept', async () => {
-  fetch.mockResolvedValue(
-    Response.json({ partnerPaymentExtraId: 0, sendStringAmount: 1e-7, error: null, own: [1] }),
-  );
-  expect(await partner.doExchangeTrade(request)).toEqual({
+test('numbers become decimal texts with all their digits, and unknown fields are kept', async () => {
+  const json = '{"partnerPaymentExtraId":0,"sendStringAmount":1e-7,"orderId":9007199254740993,"own":[1,""]}';
+  fetch.mockResolvedValue(new Response(json));
+  expect(await partner.doExchangeTrade(request)).toStrictEqual({
     partnerPaymentExtraId: '0',
     sendStringAmount: '0.0000001',
-    own: [1],
+    orderId: '9007199254740993',
+    own: [1, ''],
+  });
+});
+
+test('what is written as empty counts as absent, but for what a page is to be sent', async () => {
+  const empty = { dexTx: [], extraFieldDescription: [], min: '', isDex: '', partnerPaymentExtraId: '' };
+  fetch.mockResolvedValueOnce(Response.json({ ...empty, error: false, status: null }));
+  expect(await partner.doExchangeTrade(request)).toStrictEqual({});
+  fetch.mockResolvedValueOnce(Response.json({ trade: [], tradeForm: { form: { fields: { a: '' } } } }));
+  expect(await partner.doBuyTrade({ trade: {}, returnUrl: '' })).toStrictEqual({
+    tradeForm: { form: { fields: { a: '' } } },
   });
 });
 

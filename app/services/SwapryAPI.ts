@@ -25,6 +25,12 @@ import { readList, readRecord } from './readPartnerAnswer.ts';
 
 export const PARTNER_TIMEOUT = 30_000;
 
+const TEXT_OR_LONG_NUMBER = /"(?:[^"\\]|\\.)*"|-?\d[\d.]{15,}(?:e[+-]?\d+)?/gi;
+
+/** A number with more digits than a number can hold becomes a text: it may be an id, a tag or an amount. */
+const parseAnswer = (json: string) =>
+  JSON.parse(json.replace(TEXT_OR_LONG_NUMBER, (part) => (part.startsWith('"') ? part : `"${part}"`)));
+
 /** The client of the trade partner. No endpoint fails: each logs what went wrong and gives its fallback. */
 export class SwapryAPI {
   server: string;
@@ -70,7 +76,7 @@ export class SwapryAPI {
           body: JSON.stringify(body),
         }),
       });
-      const answer = await response.json();
+      const answer = parseAnswer(await response.text());
       if (response.ok || answer?.error) return answer;
       throw new Error(`Request rejected with status ${response.status}`);
     } finally {
@@ -176,12 +182,12 @@ export class SwapryAPI {
     );
   }
 
-  async getExchangeList() {
-    return (await this.#list<ExchangeProviderInfo>('getExchangeList', '/api/exchange/list')) ?? [];
+  getExchangeList() {
+    return this.#list<ExchangeProviderInfo>('getExchangeList', '/api/exchange/list');
   }
 
-  async getExchangeCoins() {
-    return (await this.#list<ExchangeCoinInfo>('getExchangeCoins', '/api/exchange/coins')) ?? [];
+  getExchangeCoins() {
+    return this.#list<ExchangeCoinInfo>('getExchangeCoins', '/api/exchange/coins');
   }
 
   getExchangeQuotes(request: QuoteRequest) {

@@ -105,7 +105,9 @@ const ENDPOINTS: Record<string, [answer: unknown, use: (partner: SwapryAPI) => P
     async (partner) => {
       const read = await partner.getExchangeCoins();
       const info = getExchangeInfo([provider], read);
-      return info && [getReceiveCryptoOptions('BTC', info, read), getSellCryptoOptions(account, info, read)];
+      return (
+        info && [getReceiveCryptoOptions('BTC', info, read!), getSellCryptoOptions(account, info, read!)]
+      );
     },
   ],
   'offers to buy': [

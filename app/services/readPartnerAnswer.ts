@@ -19,6 +19,9 @@ const fail = (): never => {
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** So some languages write a record without fields. */
+const isEmptyRecord = (value: unknown) => Array.isArray(value) && !value.length;
+
 const toText = (value: unknown): string => {
   if (typeof value === 'number') return new Decimal(value).toFixed();
   return typeof value === 'string' ? value : fail();
@@ -36,7 +39,6 @@ const text = textUpTo(MAX_LENGTH);
 /** What is only read may be cut. */
 const prose: Read = (value) => toText(value).slice(0, MAX_LENGTH).replace(UNSEEN, ' ');
 
-/** An empty one stands in a request that is sent back. */
 const amount: Read = (value) => {
   const read = toText(value);
   if (read && (read.length > MAX_AMOUNT_LENGTH || !AMOUNT.test(read))) return fail();
@@ -68,18 +70,31 @@ const listOf =
 
 type ReadField = (field: unknown, name: string) => unknown;
 
+/** Leaves out what is read as nothing. */
 const mapValues = (value: unknown, read: ReadField) =>
   Object.fromEntries(
-    Object.entries(isRecord(value) ? value : fail()).flatMap(([name, field]) =>
-      field === null || field === undefined ? [] : [[name, read(field, name)]],
+    Object.entries(isRecord(value) || isEmptyRecord(value) ? (value as object) : fail()).flatMap(
+      ([name, field]) => {
+        const result = field === null ? undefined : read(field, name);
+        return result === undefined ? [] : [[name, result]];
+      },
     ),
   );
 
-const readField: ReadField = (field, name) => (READERS.get(name) ?? ((same) => same))(field);
+const readField: ReadField = (field, name) => {
+  const read = READERS.get(name);
+  if (!read) return field;
+  return field === '' ? undefined : read(field);
+};
+
+const unlessEmpty =
+  (read: Read): Read =>
+  (value) =>
+    isEmptyRecord(value) ? undefined : read(value);
 
 /**
- * A record of the partner whose known fields are what screens and payments count on; null counts as absent. It
- * throws rather than leave a field out: a payment without its tag is lost.
+ * A record of the partner whose known fields are what screens and payments count on. Null and empty ones count as
+ * absent. It throws rather than leave another out: a payment without its tag is lost.
  */
 export const readRecord: Read = (value) => mapValues(value, readField);
 
@@ -111,7 +126,8 @@ const FIELDS: [Read, names: string][] = [
   [text, 'receiveAddress destinationAddress sendAddress partnerPaymentExtraId fromAddress'],
   [text, 'approvalType approvalSendTxHash receiveTxHash txid formMethod type voucherSiteOrigin'],
   [text, 'name companyName logo kycPolicy ticker category token'],
-  [prose, 'error infoNote description'],
+  [prose, 'infoNote description'],
+  [(value) => (value === false ? undefined : prose(value)), 'error'],
   [amount, 'fiatStringAmount receiveStringAmount cryptoStringAmount sendStringAmount cryptoAmount'],
   [amount, 'approvalStringAmount preapprovedStringAmount swapSlippage'],
   [number, 'min minFiat maxFiat minCrypto maxCrypto approvalGasEstimate swapGasEstimate'],
@@ -121,10 +137,10 @@ const FIELDS: [Read, names: string][] = [
   [listOf(text), 'tags tradedFiatCurrencies tradedCoins buyTickers sellTickers'],
   [readList, 'providers'],
   [listOf(bank), 'bankAccounts'],
-  [bank, 'bankAccount'],
-  [readRecord, 'trade tradeForm form extraFieldDescription'],
+  [unlessEmpty(bank), 'bankAccount'],
+  [unlessEmpty(readRecord), 'trade tradeForm form extraFieldDescription'],
   [(value) => mapValues(value, pageField), 'fields'],
-  [call, 'dexTx'],
+  [unlessEmpty(call), 'dexTx'],
 ];
 
 const READERS = new Map(FIELDS.flatMap(([read, names]) => names.split(' ').map((name) => [name, read])));

@@ -21,7 +21,7 @@ export const loadPartnerLists = (): Thunk<Promise<void>> => async (dispatch, get
   const loadExchange = async () => {
     const [providers, coins] = await Promise.all([partner.getExchangeList(), partner.getExchangeCoins()]);
     const exchangeInfo = getExchangeInfo(providers, coins);
-    if (!exchangeInfo) return;
+    if (!exchangeInfo || !coins) return;
     // The coins first: pages take the info as the sign that both are there.
     dispatch({ type: '@coinmarket-exchange/save_exchange_coin_info', exchangeCoinInfo: coins });
     dispatch({ type: '@coinmarket-exchange/save_exchange_info', exchangeInfo });

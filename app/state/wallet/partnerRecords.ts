@@ -36,11 +36,13 @@ export interface CountryInfo {
 }
 
 export interface BuyList extends CountryInfo {
+  error?: string;
   suggestedFiatCurrency?: string;
   providers?: BuyProviderInfo[];
 }
 
 export interface SellList extends CountryInfo {
+  error?: string;
   providers?: SellProviderInfo[];
 }
 

@@ -24,16 +24,16 @@ const getFiatInfo = <Provider extends BuyProviderInfo>(providers: Provider[]) =>
 });
 
 export const getBuyInfo = (list?: BuyList): BuyInfo | undefined =>
-  list?.providers && { buyInfo: list, ...getFiatInfo(list.providers) };
+  list && !list.error ? { buyInfo: list, ...getFiatInfo(list.providers ?? []) } : undefined;
 
 export const getSellInfo = (list?: SellList): SellInfo | undefined =>
-  list?.providers && { sellList: list, ...getFiatInfo(list.providers) };
+  list && !list.error ? { sellList: list, ...getFiatInfo(list.providers ?? []) } : undefined;
 
 export const getExchangeInfo = (
-  providers: ExchangeProviderInfo[],
-  coins: ExchangeCoinInfo[],
+  providers?: ExchangeProviderInfo[],
+  coins?: ExchangeCoinInfo[],
 ): ExchangeInfo | undefined => {
-  if (!providers.length || !coins.length) return undefined;
+  if (!providers || !coins) return undefined;
   const listed = collect(coins, ({ ticker }) => (ticker ? [ticker] : []));
   const offered = (field: 'buyTickers' | 'sellTickers') =>
     new Set([...collect(providers, (provider) => provider[field])].filter((ticker) => listed.has(ticker)));
