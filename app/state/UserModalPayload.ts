@@ -12,12 +12,20 @@ export interface ShownAddress {
   symbol: NetworkSymbol;
 }
 
+/** What a code or a link asks to be paid. */
+export interface PaymentRequest {
+  address: string;
+  /** In the coin's own unit, or the text that stands there in place of a number: its field tells what is wrong. */
+  amount?: string;
+  destinationTag?: string;
+}
+
 /** A row of a file with payments. */
 export type ImportedPayment = Record<string, string>;
 
 /** The modals whose opener awaits the user's answer, with the answer. Unanswered, it is false or undefined. */
 export interface Decisions {
-  'qr-reader': { address: string; amount?: string } | undefined;
+  'qr-reader': PaymentRequest | undefined;
   'review-transaction': boolean;
   'coinmarket-buy-terms': boolean;
   'coinmarket-sell-terms': boolean;

@@ -64,6 +64,9 @@ export const send = {
   OP_RETURN_ADD: 'Add OP_RETURN',
   OP_RETURN_TOOLTIP:
     'Writes a short note into the blockchain. Everyone can read it, and it can never be removed.',
+  PAYMENT_REQUEST_NO_ADDRESS: 'This payment request has no address.',
+  PAYMENT_REQUEST_OTHER_COIN: 'This payment request is for {asked}, not for {coin}.',
+  PAYMENT_REQUEST_UNKNOWN_FIELD: 'This payment request asks for "{field}", which Orvel can\'t fill in.',
   RAW_TX_NOT_SET: 'Transaction not set',
   RBF: 'RBF',
   RBF_DESCRIPTION:

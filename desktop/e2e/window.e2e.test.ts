@@ -171,10 +171,10 @@ test('a second start brings the window to the front and hands it an address', as
   display.xdotool('windowminimize', id);
   await until('the minimised window', () => display.titles().length === 0);
   await wait(700);
-  const output = await desktop.startAgain('--log-level=warn', 'bitcoin:mkpZ?amount=0.1');
+  const output = await desktop.startAgain('--log-level=warn', 'BITCOIN:mkpZ?amount=0.1');
   expect(output).toContain('Second instance detected, quitting...');
   await until('the window', () => display.titles().length === 1);
-  expect(await desktop.run(() => window.notes)).toEqual([['bitcoin:mkpZ?amount=0.1']]);
+  expect(await desktop.run(() => window.notes)).toEqual([['BITCOIN:mkpZ?amount=0.1']]);
 });
 
 test("a partner's return leads to its page, and an authorisation reaches the page", async () => {

@@ -7,7 +7,8 @@ import { registerProtocols } from './registerProtocols.ts';
 
 const SCHEMES = ['bitcoin'];
 
-const isCustomAddress = (text: string) => SCHEMES.some((scheme) => text.startsWith(`${scheme}:`));
+const isCustomAddress = (text: string) =>
+  SCHEMES.some((scheme) => text.toLowerCase().startsWith(`${scheme}:`));
 
 const enter: ModuleEntry = ({ mainWindow }) => {
   const forward = (address: string) => {

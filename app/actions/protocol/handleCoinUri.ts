@@ -1,4 +1,4 @@
-import { parseCoinUri } from '../../utils/send/parseCoinUri.ts';
+import { parsePaymentRequest } from '../../utils/send/parsePaymentRequest.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { PROTOCOL_SCHEME, saveCoinProtocol } from './protocolActions.ts';
@@ -7,8 +7,11 @@ import { PROTOCOL_SCHEME, saveCoinProtocol } from './protocolActions.ts';
 export const handleCoinUri =
   (uri: string): Thunk =>
   (dispatch) => {
-    const payload = parseCoinUri(uri);
-    if (payload?.scheme !== PROTOCOL_SCHEME.BITCOIN) return;
-    dispatch(saveCoinProtocol(payload.scheme, payload.address, payload.amount));
-    dispatch(addToast({ type: 'coin-scheme-protocol', ...payload, autoClose: false }));
+    const scheme = PROTOCOL_SCHEME.BITCOIN;
+    if (!uri.toLowerCase().startsWith(`${scheme}:`)) return;
+    const request = parsePaymentRequest(uri, 'btc');
+    if ('problem' in request) return dispatch(addToast({ type: 'error', error: request.problem }));
+    const { address, amount } = request;
+    dispatch(saveCoinProtocol(scheme, address, amount));
+    dispatch(addToast({ type: 'coin-scheme-protocol', scheme, address, amount, autoClose: false }));
   };

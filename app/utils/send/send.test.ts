@@ -13,7 +13,6 @@ import { getImportedOutputs, toCurrencyOption } from './formValues.ts';
 import { getNextNonce } from './getNextNonce.ts';
 import { countConfirmations } from './getReviewOutputs.ts';
 import { CSV_COLUMNS, parseCsv } from './parseCsv.ts';
-import { parsePaymentRequest } from './parsePaymentRequest.ts';
 
 const LABELS = ['low', 'economy', 'normal', 'high'] as const;
 const fees = (rates: string[], minFee = 1): NetworkFees => ({
@@ -257,11 +256,4 @@ test('an imported amount in a token counts only while no other has its symbol', 
     getImportedOutputs([{ address: 'a', amount: '10', currency }], context, toCurrencyOption('usd'))[0];
   expect(read('USDT')).toMatchObject({ token: '0x0', amount: '10' });
   expect(read('DAI')).toMatchObject({ token: null, amount: '' });
-});
-
-test.each([
-  ['abc', { address: 'abc' }],
-  ['bitcoin:abc?amount=0.5&label=A%20B&flag&address=evil', { address: 'abc', amount: '0.5', label: 'A%20B' }],
-])('the code %s', (text, request) => {
-  expect(parsePaymentRequest(text)).toEqual(request);
 });

@@ -166,6 +166,9 @@ test('a payment link is offered to the send form only, and forgotten with its to
   store.dispatch(handleCoinUri(link));
   await announced().getByRole('button', { name: 'Close' }).click();
   expect(store.getState().protocol.sendForm).toEqual({});
+
+  store.dispatch(handleCoinUri(`${link}&req-lock=1`));
+  await expect.element(announced()).toHaveTextContent('asks for "req-lock", which');
   await expect.element(page.getByText('No notifications yet')).toBeVisible();
 });
 

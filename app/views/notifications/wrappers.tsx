@@ -92,7 +92,7 @@ export const WithCoinProtocolScheme = ({ View, ...props }: WrapperProps<CoinProt
     body: (
       <>
         <span className={styles.row}>
-          {amount && `${amount} `}
+          {Number(amount) > 0 && `${amount} `}
           {capitalizeFirstLetter(scheme)}
         </span>
         <span className={styles.address}>{address}</span>

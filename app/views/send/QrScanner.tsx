@@ -1,10 +1,11 @@
 import { Icon } from '@orvel/components';
-import { type MessageId, Translation } from '@orvel/content';
+import { type MessageId, type NestedMessage, Translation } from '@orvel/content';
 import { Suspense, useState } from 'react';
 import { AppModal } from '../../components/common/AppModal.tsx';
 import { BundleLoader } from '../../components/common/BundleLoader.tsx';
 import { ExternalLink } from '../../components/common/TorAwareLink.tsx';
 import { type DialogProps, lazyScreen } from '../../components/Screens.ts';
+import { useSelector } from '../../hooks/useSelector.ts';
 import { URLS } from '../../tables/URLS.ts';
 import { parsePaymentRequest } from '../../utils/send/parsePaymentRequest.ts';
 import styles from './dialogs.module.css';
@@ -23,13 +24,19 @@ const CAMERA_ERRORS: Record<string, MessageId> = {
 export const QrScanner = ({ decision, onCancel }: DialogProps<'qr-reader'>) => {
   const [isLoaded, setIsLoaded] = useState(false);
   const [error, setError] = useState<MessageId>();
+  const [problem, setProblem] = useState<NestedMessage>();
+  const symbol = useSelector(({ wallet }) => wallet.selectedAccount.account?.symbol);
   const fail = (cause: Error) => {
     const known = CAMERA_ERRORS[cause.name];
     if (!known) console.error(cause);
     setError(known ?? 'TR_UNKNOWN_ERROR_SEE_CONSOLE');
   };
   const finish = (text: string) => {
-    decision.resolve(parsePaymentRequest(text));
+    if (!symbol) return;
+    const request = parsePaymentRequest(text, symbol);
+    // The camera stays on for another code.
+    if ('problem' in request) return setProblem(request.problem);
+    decision.resolve(request);
     onCancel();
   };
 
@@ -69,6 +76,11 @@ export const QrScanner = ({ decision, onCancel }: DialogProps<'qr-reader'>) => {
             onError={fail}
             onScan={finish}
           />
+          {problem && (
+            <p role="alert" className={styles.problem}>
+              <Translation {...problem} />
+            </p>
+          )}
         </Suspense>
       )}
     </AppModal>

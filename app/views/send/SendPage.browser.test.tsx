@@ -267,6 +267,51 @@ test.each(['a scanned code', 'a payment link'])('%s switches send-max off', asyn
   await expect.element(review()).toBeEnabled();
 });
 
+test("a code brings its destination tag, which goes with it; the user's own tag stays", async () => {
+  const account = { ...ripple, balance: '90000000', availableBalance: '80000000' };
+  const { answer, asked, picture } = await open(
+    [account],
+    { fees: { xrp: { levels: [{ label: 'normal', feePerUnit: '12', blocks: 1 }] } } },
+    { rippleSignTransaction: () => failure('tx-cancelled') },
+  );
+  const [shop, friend] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh'];
+  const scan = async (request: object) => {
+    await page.getByRole('button', { name: 'Scan' }).click();
+    answer(request);
+  };
+  const tag = page.getByTestId('rippleDestinationTag');
+  await scan({ address: shop, amount: '30', destinationTag: '778899' });
+  await expect.element(tag).toHaveValue('778899');
+  await picture('send-scanned-tag');
+  await review().click();
+  expect(asked('rippleSignTransaction')).toMatchObject([
+    { transaction: { payment: { destination: shop, destinationTag: 778899 } } },
+  ]);
+  await scan({ address: friend });
+  await expect.element(tag).not.toBeInTheDocument();
+
+  await page.getByRole('button', { name: 'Destination tag' }).click();
+  await tag.fill('5');
+  await scan({ address: shop });
+  await expect.element(field('address')).toHaveValue(shop);
+  await expect.element(tag).toHaveValue('5');
+});
+
+test('a code asks for the coin, also where a token is chosen', async () => {
+  const { answer } = await open([ethereum]);
+  await choose('Coin or token', 'DAI');
+  await page.getByRole('button', { name: 'Scan' }).click();
+  answer({ address: ETH, amount: '0.5' });
+  await expect.element(total()).toHaveTextContent('0.50021 eth');
+});
+
+test('an address comes without the blanks around its copy', async () => {
+  await open();
+  await field('address').fill(` ${A}\t`);
+  await field('amount').fill('0.1');
+  await expect.element(review()).toBeEnabled();
+});
+
 test('OP_RETURN takes the place of a single empty recipient only', async () => {
   const { asked, picture } = await open();
   await menu('Add OP_RETURN');

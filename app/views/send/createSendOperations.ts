@@ -1,4 +1,5 @@
 import type { SendField, SendForm } from '../../hooks/useFormCompose.ts';
+import type { PaymentRequest } from '../../state/UserModalPayload.ts';
 import type { FiatRates } from '../../state/wallet/FiatState.ts';
 import type { ComposeState, CurrencyOption, SendOption, SendOutput } from '../../state/wallet/SendState.ts';
 import { toFiatCurrency } from '../../utils/amount/fiatCurrency.ts';
@@ -10,6 +11,8 @@ export interface SendSetting extends ComposeState {
   /** The current ones of the coin. */
   fiatRates?: FiatRates;
   localCurrencyOption: CurrencyOption;
+  /** The last one that filled the form. */
+  lastRequest: { current?: PaymentRequest };
   /** To be called with every change. @param field shows the error, if there is one */
   composeTransaction(field?: SendField): void;
 }
@@ -24,7 +27,7 @@ export type SendOperations = ReturnType<typeof createSendOperations>;
 
 /** The changes of a send form that touch more than one field. */
 export const createSendOperations = (
-  { form, network, fiatRates, localCurrencyOption, composeTransaction }: SendSetting,
+  { form, network, fiatRates, localCurrencyOption, lastRequest, composeTransaction }: SendSetting,
   list: OutputList,
 ) => {
   const { getValues, setValue, clearErrors } = form;
@@ -95,10 +98,24 @@ export const createSendOperations = (
     },
 
     /** From a scanned code or a payment link. */
-    fillRequest(index: number, { address, amount }: { address: string; amount?: string }) {
+    fillRequest(index: number, request: PaymentRequest) {
+      const { address, amount, destinationTag } = request;
+      const { current: last } = lastRequest;
+      lastRequest.current = request;
       endMax(index);
       setValue(`outputs.${index}.address`, address, { shouldValidate: true });
-      if (amount) setAmount(index, amount);
+      if (amount) {
+        setValue(`outputs.${index}.token`, null);
+        setAmount(index, amount);
+      }
+      if (destinationTag) {
+        setOption('rippleDestinationTag', true);
+        fill('rippleDestinationTag', destinationTag);
+      } else if (last?.destinationTag === getValues('rippleDestinationTag') && last.address !== address) {
+        // A tag that the user has typed stays: some receivers show it beside their code.
+        setOption('rippleDestinationTag', false);
+        fill('rippleDestinationTag', '');
+      }
       composeTransaction(`outputs.${index}.amount`);
     },
 

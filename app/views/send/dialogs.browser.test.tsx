@@ -1,6 +1,8 @@
+import encodeQR from 'qr';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { createDeferred } from '../../state/createDeferred.ts';
+import type { PaymentRequest } from '../../state/UserModalPayload.ts';
 import type { TxToSign } from '../../state/wallet/SendState.ts';
 import { createAccount } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
@@ -67,6 +69,35 @@ test.each([
   await renderScreen(<ReviewTransaction />, state);
   await expect.element(page.getByText('Fee rate')).toBeVisible();
   expect(!!page.getByText('30 minutes').query()).toBe(isTold);
+});
+
+test("another coin's code is refused in words, while the camera waits for the right one", async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 400 });
+  const context = canvas.getContext('2d')!;
+  const show = (text: string) => {
+    const modules = encodeQR(text, 'raw', { border: 4 });
+    const scale = Math.floor(canvas.width / modules.length);
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.fillStyle = 'black';
+    for (const [y, row] of modules.entries())
+      for (const [x, isDark] of row.entries())
+        if (isDark) context.fillRect(x * scale, y * scale, scale, scale);
+  };
+  show('litecoin:3J98t1WpEZ73CNmQviecrnyiWrnqRhWNLy?amount=0.05');
+  const camera = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(canvas.captureStream());
+  onTestFinished(() => camera.mockRestore());
+  const decision = createDeferred<PaymentRequest | undefined>();
+  const { picture } = await renderScreen(
+    <QrScanner type="qr-reader" decision={decision} onCancel={() => {}} />,
+    sendState([createAccount()]),
+  );
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent('This payment request is for Litecoin, not for Bitcoin.');
+  await picture('send-scan-other-coin');
+  show(`bitcoin:${address}?amount=0.05`);
+  await expect(decision.promise).resolves.toMatchObject({ address, amount: '0.05' });
 });
 
 test('a refused camera is named, and shows no picture', async () => {

@@ -31,6 +31,7 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
 
   const { props } = useTextField(name, {
     check: (text) => checkAddress(text, account, lacksTaproot),
+    clean: (text) => text.trim(),
     onChange: compose,
     values: {
       a: (text) => (

@@ -12,6 +12,8 @@ interface Options {
   check(text: string): MessageId | undefined;
   /** After the field has taken the text. */
   onChange(text: string, isValid: boolean): void;
+  /** Drops what a copy may bring along. */
+  clean?(text: string): string;
   /** Of its messages. */
   values?: TranslationValues;
 }
@@ -19,7 +21,7 @@ interface Options {
 export const getTestId = (name: string) => name.replace(/\.(\d+)/, '[$1]');
 
 /** Binds an input to a field of the send form. It renders for no other field's changes. */
-export const useTextField = (name: TextField, { check, onChange, values }: Options) => {
+export const useTextField = (name: TextField, { check, onChange, clean, values }: Options) => {
   const { control } = useSendFormContext().form;
   const {
     field,
@@ -35,7 +37,8 @@ export const useTextField = (name: TextField, { check, onChange, values }: Optio
       'data-test': getTestId(name),
       state: fieldInputState(error, value),
       bottomText: error && <InputError error={error} values={values} />,
-      onChange: ({ target: { value: text } }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+      onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+        const text = clean ? clean(target.value) : target.value;
         field.onChange(text);
         onChange(text, !check(text));
       },
