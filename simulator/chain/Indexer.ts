@@ -41,7 +41,7 @@ const text = (value: unknown, name: string): string => {
 /** What the indexers of all coins have in common: the protocol, the rates, the subscriptions. */
 export abstract class Indexer implements Chain {
   readonly rates: Rates;
-  protected fee?: string;
+  #fees?: [blocks: number, fee: string][];
   readonly #addresses = new Subscriptions<Map<string, string>>();
   readonly #blocks = new Subscriptions<true>();
   readonly #fiat = new Subscriptions<string | undefined>();
@@ -88,8 +88,14 @@ export abstract class Indexer implements Chain {
     this.#tellBlock();
   }
 
-  setFee(fee: string): void {
-    this.fee = fee;
+  setFee(fee: string | Record<string, string>): void {
+    this.#fees =
+      typeof fee === 'string' ? [[0, fee]] : Object.entries(fee).map(([at, it]) => [Number(at), it]);
+  }
+
+  /** What was set for so many blocks, or for the next lower number. */
+  protected feeFor(blocks: number): string | undefined {
+    return (this.#fees?.findLast(([least]) => least <= blocks) ?? this.#fees?.[0])?.[1];
   }
 
   setRates(rates: Record<string, number>): void {

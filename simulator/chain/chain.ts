@@ -62,7 +62,8 @@ export interface Chain {
   pass(blocks: number): void;
   replace(blocks: number): void;
   pay(payment: Payment): void;
-  setFee(fee: string): void;
+  /** @param fee what estimates say from now on, of one or each number of blocks; -1 means that there is none */
+  setFee(fee: string | Record<string, string>): void;
   setRates(rates: Record<string, number>): void;
   /** Takes transfers, oldest first. Subscribers hear nothing of them. */
   addPast(transfers: Transfer[]): void;

@@ -53,9 +53,12 @@ const acts: Record<string, (chain: Chain, body: unknown) => void> = {
   replace: (chain, body) => chain.replace(wholeNumber(body)),
   pay: (chain, body) => chain.pay(payment(body)),
   fee: (chain, body) => {
-    if (typeof body !== 'string' || !/^\d+$/.test(body))
-      throw new Refusal('The fee must be a text of digits.');
-    chain.setFee(body);
+    const fees = typeof body === 'string' ? [body] : Object.values(body ?? {});
+    if (fees.length === 0 || fees.some((fee) => !/^-?\d+$/.test(fee)))
+      throw new Refusal(
+        'The fee must be a text of digits, or a record of such texts by the number of blocks.',
+      );
+    chain.setFee(body as string | Record<string, string>);
   },
   rates: (chain, body) => chain.setRates(rates(body)),
   past: (chain, body) => chain.addPast(transfers(body)),

@@ -118,7 +118,9 @@ export class BitcoinIndexer extends Indexer {
 
   protected estimate(_: Frame, blocks: number): Frame {
     // Who waits longer pays less, down to the usual fee.
-    return { feePerUnit: this.fee ?? String(Math.round(this.coin.fee * (1 + 1 / Math.max(1, blocks)))) };
+    return {
+      feePerUnit: this.feeFor(blocks) ?? String(Math.round(this.coin.fee * (1 + 1 / Math.max(1, blocks)))),
+    };
   }
 
   protected getTransaction(txid: string): Frame {

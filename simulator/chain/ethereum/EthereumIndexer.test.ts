@@ -33,7 +33,6 @@ test('ether is received, sent and priced exactly', async () => {
   await chain.control('eth', 'mine', 1);
 
   expect((await send(await sign(0, 1n, 61))).error.message).toMatch(/chain 61/);
-  expect((await send(await sign(1, 1n))).error.message).toMatch(/nonce too high/);
   expect((await send(await sign(0, 10n ** 18n))).error.message).toMatch(/insufficient funds/);
   await send(await sign(0, 5n));
   expect((await send(await sign(0, 6n, 1, gasPrice + 1n))).error.message).toMatch(/underpriced/);
@@ -67,10 +66,10 @@ test('a token payment moves tokens and costs ether, and fails without enough gas
   const [{ feeLimit }] = await client.ask('estimateFee', { blocks: [1], specific: { to, data } });
   const call = { to, data, gasPrice, chainId: 1 };
   await send(await wallet.signTransaction({ ...call, nonce: 0, gasLimit: feeLimit }));
-  await send(await wallet.signTransaction({ ...call, nonce: 1, gasLimit: BigInt(feeLimit) - 1n }));
+  await send(await wallet.signTransaction({ ...call, nonce: 1, gasLimit: BigInt(feeLimit) - 17_101n }));
   await chain.control('eth', 'mine', 1);
   expect(await account(wallet.address)).toMatchObject({
-    balance: String(10n ** 18n - gasPrice * (BigInt(feeLimit) * 2n - 1n)),
+    balance: String(10n ** 18n - gasPrice * (BigInt(feeLimit) * 2n - 17_101n)),
     tokens: [{ balance: '300' }],
     txs: 4,
     nonTokenTxs: 1,
@@ -102,7 +101,7 @@ test('a token that is asked for is told of without transfers; other contracts ar
   expect(await ask(other)).toBeUndefined();
 });
 
-test('a call of another contract moves tokens, and a dropped payment takes its successors along', async () => {
+test('a call of another contract moves tokens, and a dropped payment lets its successors wait', async () => {
   const wallet = Wallet.createRandom();
   await chain.control('eth', 'pay', { address: wallet.address, amount: String(10n ** 18n) });
   await chain.control('eth', 'pay', { address: wallet.address, amount: '500', token: 'USDT' });
@@ -117,11 +116,19 @@ test('a call of another contract moves tokens, and a dropped payment takes its s
   const sent = [];
   for (const nonce of [0, 1, 2])
     sent.push((await send(await wallet.signTransaction({ ...call, nonce }))).result);
-  expect((await chain.control('eth', 'drop', sent[1])).pending).toEqual([sent[0]]);
-  await chain.control('eth', 'mine', 1);
+  await chain.control('eth', 'drop', sent[1]);
+  expect((await chain.control('eth', 'mine', 1)).pending).toEqual([sent[2]]);
   const { tokens, nonce, transactions } = await account(wallet.address);
   expect([nonce, tokens[0].balance]).toEqual(['1', '300']);
-  expect(transactions[0].tokenTransfers).toMatchObject([
+  expect(transactions[1].tokenTransfers).toMatchObject([
     { symbol: 'USDT', from: wallet.address, value: '200' },
   ]);
+
+  const filler = { to: other, value: 1n, gasLimit: 21_000, chainId: 1, nonce: 1 };
+  await chain.control('eth', 'fee', String(gasPrice * 2n));
+  await send(await wallet.signTransaction({ ...filler, gasPrice }));
+  expect((await chain.control('eth', 'mine', 1)).pending).toHaveLength(2);
+  await chain.control('eth', 'fee', String(gasPrice));
+  expect((await chain.control('eth', 'mine', 1)).pending).toEqual([]);
+  expect(await account(wallet.address)).toMatchObject({ nonce: '3', tokens: [{ balance: '100' }] });
 });

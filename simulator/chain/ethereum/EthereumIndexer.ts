@@ -39,7 +39,8 @@ interface Account {
 
 const STRANGERS = 8;
 const GAS = 21_000n;
-const TOKEN_GAS = 30_000n;
+/** A receiver's first tokens need a new place in the contract's storage. */
+const TOKEN_GAS = { first: 30_000n, more: 12_900n };
 const PAGE = 25;
 
 const key = (address: string): string => {
@@ -57,9 +58,6 @@ const readTransfer = ({ to, data }: Pick<Transaction, 'to' | 'data'>): Transacti
 /** What a transaction costs before any contract runs: the base price and its data. */
 const getIntrinsicGas = (data: string): bigint =>
   GAS + BigInt(Buffer.from(data.slice(2), 'hex').reduce((gas, byte) => gas + (byte === 0 ? 4 : 16), 0));
-
-const getGas = (to: string, data: string): bigint =>
-  getIntrinsicGas(data) + (findToken(to) || to === CONTRACTS.pool ? TOKEN_GAS : 0n);
 
 const touches = ({ from, to, transfer }: Transaction): string[] => [
   from,
@@ -123,12 +121,29 @@ export class EthereumIndexer extends Indexer {
   }
 
   protected mineOne(isEmpty?: boolean): void {
-    const pending = isEmpty ? [] : this.#pending;
     const { height, time } = this.#blocks.add();
-    for (const transaction of pending) {
-      transaction.time = time;
-      this.#apply(transaction, height);
+    const findNext = () => this.#pending.find((transaction) => this.#isReady(transaction));
+    for (let next = isEmpty ? undefined : findNext(); next; next = findNext()) {
+      next.time = time;
+      this.#apply(next, height);
     }
+  }
+
+  /**
+   * What lies behind a gap in its sender's nonces waits, and so does what pays clearly less than the fee that was set.
+   * Until one is set, blocks have room for everything.
+   */
+  #isReady({ from, nonce, gasPrice, isForeign }: Transaction): boolean {
+    return (
+      isForeign || (nonce === this.#account(from).nonce && gasPrice * 10n >= BigInt(this.feeFor(1) ?? 0) * 9n)
+    );
+  }
+
+  #gasFor({ to, data }: Pick<Transaction, 'to' | 'data'>): bigint {
+    const transfer = readTransfer({ to, data });
+    const isFirst = !transfer || this.#holds(transfer.to, transfer.token) === 0n;
+    const calls = findToken(to) || to === CONTRACTS.pool;
+    return getIntrinsicGas(data) + (calls ? TOKEN_GAS[isFirst ? 'first' : 'more'] : 0n);
   }
 
   #holds(address: string, token: Token): bigint {
@@ -136,10 +151,10 @@ export class EthereumIndexer extends Indexer {
   }
 
   #apply(transaction: Transaction, height: number): void {
-    const { from, to, value, transfer, gasLimit, gasPrice, data, isForeign } = transaction;
+    const { from, to, value, transfer, gasLimit, gasPrice, isForeign } = transaction;
     const sender = this.#account(from);
-    const gas = getGas(to, data);
-    const hasGas = gas <= gasLimit;
+    const gas = this.#gasFor(transaction);
+    const hasGas = isForeign || gas <= gasLimit;
     const gasUsed = hasGas ? gas : gasLimit;
     const hasTokens = !transfer || isForeign || this.#holds(from, transfer.token) >= transfer.value;
     const succeeded = hasGas && hasTokens && to !== CONTRACTS.failing;
@@ -206,7 +221,7 @@ export class EthereumIndexer extends Indexer {
       from: sender,
       isForeign: !from,
       nonce: this.#next(sender).nonce,
-      gasLimit: getGas(call.to, call.data),
+      gasLimit: this.#gasFor(call),
       gasPrice: BigInt(this.coin.fee),
       transfer: readTransfer(call),
       time: now(),
@@ -235,8 +250,7 @@ export class EthereumIndexer extends Indexer {
   }
 
   drop(txid: string): void {
-    const { from, nonce } = this.#pending.find((other) => other.txid === txid)!;
-    for (const other of this.#pending) if (other.from === from && other.nonce >= nonce) this.#remove(other);
+    this.#remove(this.#pending.find((other) => other.txid === txid)!);
   }
 
   receivedBy(address: string): Received[] {
@@ -255,17 +269,17 @@ export class EthereumIndexer extends Indexer {
     });
   }
 
-  /** Balance and next nonce once all that waits is done. */
-  #next(address: string): { balance: bigint; nonce: number } {
+  /** Balance and first free nonce once all that waits is done, and what can be spent until then. */
+  #next(address: string): { balance: bigint; nonce: number; funds: bigint } {
     const { balance, nonce } = this.#accounts.get(address) ?? { balance: 0n, nonce: 0 };
-    const next = { balance, nonce };
-    for (const transaction of this.#byAddress.get(address) ?? []) {
-      if (transaction.mined) continue;
-      if (transaction.to === address) next.balance += transaction.value;
-      if (transaction.from !== address) continue;
-      next.nonce++;
-      next.balance -= transaction.value + transaction.gasLimit * transaction.gasPrice;
-    }
+    const next = { balance, nonce, funds: balance };
+    const pending = (this.#byAddress.get(address) ?? []).filter(({ mined }) => !mined);
+    const own = pending.filter(({ from }) => from === address);
+    for (const { value, gasLimit, gasPrice } of own) next.funds -= value + gasLimit * gasPrice;
+    next.balance = next.funds;
+    for (const { to, value } of pending) if (to === address) next.balance += value;
+    const taken = new Set(own.map((transaction) => transaction.nonce));
+    while (taken.has(next.nonce)) next.nonce++;
     return next;
   }
 
@@ -293,13 +307,11 @@ export class EthereumIndexer extends Indexer {
     if (rival && gasPrice * 10n < rival.gasPrice * 11n) {
       throw new Refusal('replacement transaction underpriced');
     }
-    const next = this.#next(from);
-    if (!rival && signed.nonce !== next.nonce) {
-      const fault = signed.nonce < next.nonce ? 'low' : 'high';
-      throw new Refusal(`nonce too ${fault}: it is ${signed.nonce}, the next one ${next.nonce}`);
-    }
+    const { nonce } = this.#account(from);
+    if (signed.nonce < nonce)
+      throw new Refusal(`nonce too low: next nonce ${nonce}, tx nonce ${signed.nonce}`);
     const freed = rival ? rival.value + rival.gasLimit * rival.gasPrice : 0n;
-    if (next.balance + freed < signed.value + signed.gasLimit * gasPrice) {
+    if (this.#next(from).funds + freed < signed.value + signed.gasLimit * gasPrice) {
       throw new Refusal('insufficient funds for gas * price + value');
     }
     if (rival) this.#remove(rival);
@@ -318,15 +330,15 @@ export class EthereumIndexer extends Indexer {
     return signed.hash;
   }
 
-  protected estimate({ specific }: Frame, _: number): Frame {
-    const feePerUnit = this.fee ?? String(this.coin.fee);
+  protected estimate({ specific }: Frame, blocks: number): Frame {
+    const feePerUnit = this.feeFor(blocks) ?? String(this.coin.fee);
     if (!specific) return { feePerUnit };
     const { from, to = '', data = '' } = specific as { from?: string; to?: string; data?: string };
     const call = { to: to.toLowerCase(), data: `0x${data.replace(/^0x/, '')}` };
     const transfer = readTransfer(call);
     const lacksTokens = from && transfer && this.#holds(key(from), transfer.token) < transfer.value;
     if (lacksTokens || call.to === CONTRACTS.failing) throw new Refusal('execution reverted');
-    return { feePerUnit, feeLimit: String(getGas(call.to, call.data)) };
+    return { feePerUnit, feeLimit: String(this.#gasFor(call)) };
   }
 
   protected getTransaction(txid: string): Frame {

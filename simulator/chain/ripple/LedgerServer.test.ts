@@ -123,3 +123,16 @@ test('a receiver may demand a tag, and owned objects raise the reserve', async (
   await chain.control('xrp', 'drop', tx_json.hash);
   expect(await balance(own.address, 'current')).toMatchObject({ Balance: '50000000', Sequence });
 });
+
+test('ledgers may pass a payment over, until it is too late for it', async () => {
+  const own = newAccount();
+  await chain.control('xrp', 'pay', { address: own.address, amount: '50000000' });
+  const { height } = await chain.control('xrp', 'mine', 1);
+  const { Sequence } = await balance(own.address);
+  const tx_blob = own.pay(newAccount().address, '20000000', Sequence, { LastLedgerSequence: height + 2 });
+  const { engine_result, tx_json } = (await client.ask('submit', { tx_blob })).result;
+  expect(engine_result).toBe('tesSUCCESS');
+  expect((await chain.control('xrp', 'pass', 1)).pending).toEqual([tx_json.hash]);
+  expect((await chain.control('xrp', 'pass', 1)).pending).toEqual([]);
+  expect(await client.ask('tx', { transaction: tx_json.hash })).toMatchObject({ error: 'txnNotFound' });
+});

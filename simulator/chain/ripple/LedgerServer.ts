@@ -119,8 +119,8 @@ export class LedgerServer implements Chain {
   mine(ledgers: number, areEmpty = false): void {
     for (let i = 0; i < ledgers; i++) {
       const ledger = this.#ledgers.add();
-      const validated = areEmpty ? [] : this.#pending;
-      this.#pending = areEmpty ? this.#pending.filter(({ tx }) => !this.#isLate(tx)) : [];
+      const validated = areEmpty ? [] : this.#pending.splice(0);
+      this.#forget(({ tx }) => this.#isLate(tx));
       for (const transaction of validated) {
         transaction.ledger = ledger;
         this.#apply(transaction);
@@ -137,7 +137,8 @@ export class LedgerServer implements Chain {
     throw new Refusal('A validated ledger is final.');
   }
 
-  setFee(fee: string): void {
+  setFee(fee: string | Record<string, string>): void {
+    if (typeof fee !== 'string') throw new Refusal('A ledger has one fee.');
     this.#fee = fee;
   }
 
@@ -210,11 +211,12 @@ export class LedgerServer implements Chain {
 
   drop(hash: string): void {
     const { Account, Sequence } = this.#transactions.get(hash)!.tx;
-    const dropped = this.#pending.filter(
-      ({ tx }) => tx.Account === Account && Number(tx.Sequence) >= Number(Sequence),
-    );
-    for (const { tx } of dropped) this.#transactions.delete(tx.hash);
-    this.#pending = this.#pending.filter((other) => !dropped.includes(other));
+    this.#forget(({ tx }) => tx.Account === Account && Number(tx.Sequence) >= Number(Sequence));
+  }
+
+  #forget(isMeant: (transaction: Transaction) => boolean): void {
+    for (const { tx } of this.#pending.filter(isMeant)) this.#transactions.delete(tx.hash);
+    this.#pending = this.#pending.filter((transaction) => !isMeant(transaction));
   }
 
   receivedBy(address: string): Received[] {
