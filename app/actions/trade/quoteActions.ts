@@ -2,7 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyTrade, QuoteRequest } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
-import { keepTypedPayment } from '../../utils/trade/completeTrade.ts';
+import { completeQuote } from '../../utils/trade/completeTrade.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import {
   type AmountLimits,
@@ -54,7 +54,7 @@ export const fetchQuotes =
   async (dispatch, getState) => {
     const answer = await dispatch(getPartner(account))[TRADE_FLOWS[type].endpoints.quotes](request);
     if (!answer) return undefined;
-    const quotes = answer.map((quote) => keepTypedPayment(type, request, quote));
+    const quotes = answer.map((quote) => completeQuote(type, request, quote));
     return type === 'exchange'
       ? splitExchangeQuotes(request, quotes, getState().wallet.coinmarket.exchange.exchangeInfo)
       : processFiatQuotes(quotes);

@@ -1,5 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
+import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -56,7 +57,8 @@ export const listenToCheckouts =
         return dispatch(showTradeError({ id: 'TR_TRADE_OTHER_WALLET' }));
       }
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
-      const trade = await dispatch(getPartner(account)).requestVoucherTrade(request);
+      const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
+      const trade = completeTrade('spend', request, answer);
       if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;
       if (trade.error) return dispatch(showTradeError(trade.error));
       if (trade.status !== 'SEND_CRYPTO') return;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { completeTrade } from './completeTrade.ts';
+import { completeQuote, completeTrade } from './completeTrade.ts';
 
 const asked = {
   orderId: 'ours',
@@ -33,6 +33,16 @@ test.each([
     completeTrade('exchange', { ...asked, sendStringAmount: typed }, { sendStringAmount: written }),
   ).toMatchObject({ sendStringAmount: paid }),
 );
+
+test('an offer takes over what it leaves out of the request, but no amount into another currency', () => {
+  const request = { wantCrypto: false, fiatCurrency: 'EUR', fiatStringAmount: '20', receiveCurrency: 'BTC' };
+  const { wantCrypto: _, ...asked } = request;
+  expect(completeQuote('buy', request, { receiveStringAmount: '1' })).toMatchObject({
+    ...asked,
+    receiveStringAmount: '1',
+  });
+  expect(completeQuote('buy', request, { fiatCurrency: 'USD' }).fiatStringAmount).toBeUndefined();
+});
 
 test('a sale for a typed sum is paid at the rate of the trade, however little that has moved', () => {
   const offer = { amountInCrypto: false, cryptoStringAmount: '0.05309' };

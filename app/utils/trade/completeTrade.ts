@@ -1,6 +1,7 @@
-import type { TradeType } from '../../state/wallet/CoinmarketState.ts';
-import type { TradeData } from '../../state/wallet/partnerRecords.ts';
-import { isSameAmount, isShortened } from './tradeAmounts.ts';
+import type { FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
+import { getAskedSide, getSides, isSameAmount, isShortened } from './tradeAmounts.ts';
+import { isSameCode } from './tradeAssets.ts';
 
 /** What the user takes with an offer. The partner need not repeat it in its trade. */
 const TAKEN = [
@@ -16,15 +17,29 @@ const getTypedPayment = (type: TradeType, { amountInCrypto }: TradeData) => {
 };
 
 /** The coins that the user typed are paid as typed, where a provider only writes them with fewer digits. */
-export const keepTypedPayment = <Data extends TradeData>(
-  type: TradeType,
-  asked: TradeData,
-  answer: Data,
-): Data => {
+const keepTypedPayment = <Data extends TradeData>(type: TradeType, asked: TradeData, answer: Data): Data => {
   const field = getTypedPayment(type, asked);
   if (!field) return answer;
   const [typed, written] = [asked[field], answer[field]];
   return isSameAmount(typed, written) || isShortened(typed, written) ? { ...answer, [field]: typed } : answer;
+};
+
+const AMOUNTS = {
+  buy: { from: 'fiatStringAmount', to: 'receiveStringAmount' },
+  sell: { from: 'cryptoStringAmount', to: 'fiatStringAmount' },
+  exchange: { from: 'sendStringAmount', to: 'receiveStringAmount' },
+} as const;
+
+/** An offer need not repeat the request. One in another currency has no amount from there. */
+export const completeQuote = (type: FlowType, request: QuoteRequest, quote: TradeData): TradeData => {
+  const side = getAskedSide(request);
+  const { amount, currency } = getSides(type, request)[side];
+  const { fiatCurrency, receiveCurrency, cryptoCurrency, send, receive }: TradeData = request;
+  const named = { fiatCurrency, receiveCurrency, cryptoCurrency, send, receive, ...quote };
+  const typed = isSameCode(currency, getSides(type, named)[side].currency) && {
+    [AMOUNTS[type][side]]: amount,
+  };
+  return keepTypedPayment(type, request, { ...typed, ...named });
 };
 
 /** The partner's trade, with what it leaves out of the offer that it was asked for. */

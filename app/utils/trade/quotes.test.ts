@@ -3,7 +3,7 @@ import { getExchangeInfo } from './partnerLists.ts';
 import { getAmountLimits, isQuoteInvalid, processFiatQuotes, splitExchangeQuotes } from './quotes.ts';
 
 const buy = { wantCrypto: false, fiatCurrency: 'EUR', fiatStringAmount: '20', receiveCurrency: 'BTC' };
-const offer = { ...buy, receiveStringAmount: '0.001' };
+const offer = { ...buy, quoteId: 'q', receiveStringAmount: '0.001' };
 const failed = { ...buy, error: 'Out of range' };
 const exchange = { send: 'BTC', receive: 'ETH', sendStringAmount: '1', dex: 'enable' } as const;
 const swap = { ...exchange, receiveStringAmount: '20' };
@@ -39,6 +39,12 @@ test.each([{ receiveCurrency: 'LTC' }, { receiveStringAmount: 'much' }, { fiatSt
   'an offer with %o cannot be taken',
   (change) => expect(isQuoteInvalid('buy', buy, { ...offer, ...change })).toBe(true),
 );
+
+test('an offer that needs a login first may lack an amount', () => {
+  const sale = { amountInCrypto: true, fiatCurrency: 'EUR', cryptoCurrency: 'BTC', cryptoStringAmount: '1' };
+  expect(isQuoteInvalid('sell', sale, sale)).toBe(false);
+  expect(isQuoteInvalid('buy', buy, buy)).toBe(false);
+});
 
 test('fiat quotes get new ids, and failed ones in another currency are dropped', () => {
   const tags = ['alternativeCurrency'];

@@ -25,7 +25,12 @@ export const matchesRequest = (type: FlowType, request: TradeData, quote: TradeD
 
 export const isQuoteInvalid = (type: FlowType, request: QuoteRequest, quote: TradeData): boolean => {
   const { min, max } = getRange(type, request, quote);
-  const lacksAmount = Object.values(getSides(type, quote)).some(({ amount }) => !new Decimal(amount).gt(0));
+  // Who has yet to go to the provider's page gets a whole offer only after it.
+  const needsPage =
+    type !== 'exchange' && (!quote.quoteId || (type === 'sell' && needToRegisterOrVerifyBankAccount(quote)));
+  const lacksAmount = Object.values(getSides(type, quote)).some(({ amount }) =>
+    amount === undefined ? !needsPage : !new Decimal(amount).gt(0),
+  );
   const isOutOfRange = type === 'exchange' && !!(min || max);
   return !!quote.error || lacksAmount || isOutOfRange || !matchesRequest(type, request, quote);
 };
