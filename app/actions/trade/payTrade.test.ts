@@ -187,7 +187,10 @@ test('a checkout is paid once however often it is heard, and only from the shop'
   const stop = await openShop();
   await hear({ origin: `${origin}/`, data: 'Travel 1' });
   await Promise.all([hear({ origin, data: 'Books 1' }), hear({ origin, data: 'Books 1' })]);
+  const set = { paymentId: 'another' };
+  await wallet.world.services.fault({ path: '/api/sell/voucher/trade', fault: 'wrong', set });
   await hear({ origin, data: 'Books 1' });
+  await wallet.world.services.heal();
   // From the account as it is after the first payment.
   await hear({ origin, data: 'Coffee 2' });
   stop();

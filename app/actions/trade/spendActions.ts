@@ -42,6 +42,9 @@ export const openVoucherShop =
     openInBrowser(url);
   };
 
+/** What the shop has posted and is being paid, or is paid. It may post a checkout again, for which the partner makes a new trade. */
+const checkouts = new Set<string>();
+
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
   ({ account, provider }: Shop): Thunk<() => void> =>
@@ -49,21 +52,33 @@ export const listenToCheckouts =
     let isListening = true;
     const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
 
+    /** Gives whether it is paid. */
+    const pay = async (data: string) => {
+      const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
+      const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
+      const trade = completeTrade('spend', request, answer);
+      if (selectIsPaid(getState(), 'spend', trade)) return true;
+      if (isBusy()) return false;
+      if (trade.error) dispatch(showTradeError(trade.error));
+      if (trade.error || trade.status !== 'SEND_CRYPTO') return false;
+      desktop?.appFocus();
+      return !!(await dispatch(payTrade({ type: 'spend', trade, account })));
+    };
+
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
-      if (!origin || origin !== provider.voucherSiteOrigin || isBusy()) return;
+      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || checkouts.has(data)) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
         return dispatch(showTradeError({ id: 'TR_TRADE_OTHER_WALLET' }));
       }
-      const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
-      const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
-      const trade = completeTrade('spend', request, answer);
-      if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;
-      if (trade.error) return dispatch(showTradeError(trade.error));
-      if (trade.status !== 'SEND_CRYPTO') return;
-      desktop.appFocus();
-      await dispatch(payTrade({ type: 'spend', trade, account }));
+      checkouts.add(data);
+      let isPaid = false;
+      try {
+        isPaid = await pay(data);
+      } finally {
+        if (!isPaid) checkouts.delete(data);
+      }
     });
     return () => {
       isListening = false;
