@@ -1,6 +1,7 @@
+import dns from 'node:dns';
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer, type Server, type Socket } from 'node:net';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ProxyForwarder } from './ProxyForwarder.ts';
 
 let forwarder: ProxyForwarder;
@@ -73,6 +74,15 @@ test('hands host names to the proxy unresolved', async () => {
   forwarder.setRoute({ host: '127.0.0.1', port: proxy });
   await readUntil(await request('hidden.onion', 443, 'hello'), 'done');
   expect(seen).toContain('hidden.onion');
+});
+
+test.each(['hidden.onion', 'a.HIDDEN.onion.'])('looks up %s nowhere without a proxy', async (host) => {
+  const lookup = vi.spyOn(dns, 'lookup');
+  onTestFinished(() => lookup.mockRestore());
+  forwarder.setRoute('direct');
+  const refusal = await readUntil(await request(host, 80, ''), '-');
+  expect([...refusal.subarray(0, 4)]).toEqual([5, 0, 5, 4]);
+  expect(lookup).not.toHaveBeenCalled();
 });
 
 test('lets nothing out before it has a route, nor after it lost it', async () => {

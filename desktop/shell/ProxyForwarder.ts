@@ -6,6 +6,9 @@ export type ProxyRoute = 'direct' | 'blocked' | { host: string; port: number };
 
 const REPLY = { succeeded: 0, unreachable: 4, refused: 5, unsupported: 7 };
 
+/** Such a name means something to Tor only; asking the ordinary DNS for it would tell whom the user speaks with. */
+const isOnionName = (host: string) => /\.onion\.?$/i.test(host);
+
 const reply = (code: number) => Buffer.from([5, code, 0, 1, 0, 0, 0, 0, 0, 0]);
 
 const join = (client: Socket, upstream: Socket) => {
@@ -130,6 +133,10 @@ export class ProxyForwarder {
     this.#open.add(client);
     client.on('close', () => this.#open.delete(client));
     if (route === 'direct') {
+      if (isOnionName(host)) {
+        client.end(reply(REPLY.unreachable));
+        return;
+      }
       if (data.length > length) client.unshift(data.subarray(length));
       this.#connectTo(client, { host, port });
       return;
