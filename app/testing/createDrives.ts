@@ -14,6 +14,7 @@ export const createDrives = (server: StartedServices) => {
 
   const desktop: Partial<DesktopApi> = {
     on: (channel, hear) => void events.on(channel, hear),
+    appFocus: () => void events.emit('focus'),
     removeAllListeners: (channel) => void events.removeAllListeners(channel),
     getHttpReceiverAddress: async (route) => `http://127.0.0.1:21335${route}`,
     metadataRead: async ({ file }) => ({ success: true, payload: folder[file] }),

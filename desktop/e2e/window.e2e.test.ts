@@ -171,6 +171,10 @@ test('a second start brings the window to the front and hands it an address', as
   display.xdotool('windowminimize', id);
   await until('the minimised window', () => display.titles().length === 0);
   await wait(700);
+  // Any site can send the browser to the receiver, which must not take the keyboard from it.
+  await fetch('http://127.0.0.1:21335/oauth?code=1');
+  await wait(300);
+  expect(display.titles()).toEqual([]);
   const output = await desktop.startAgain('--log-level=warn', 'BITCOIN:mkpZ?amount=0.1');
   expect(output).toContain('Second instance detected, quitting...');
   await until('the window', () => display.titles().length === 1);

@@ -26,10 +26,8 @@ const enter: ModuleEntry = ({ mainWindow, src }) => {
   };
 
   receiver.on('server/listening', () => {
-    receiver.on('oauth/response', (response) => {
-      mainWindow.send('oauth/response', response);
-      mainWindow.focus();
-    });
+    // Any site can send one. The page knows whether it waits for this one, and then asks for the focus.
+    receiver.on('oauth/response', (response) => mainWindow.send('oauth/response', response));
     receiver.on('buy/redirect', (path) => followReturn('/buy-redirect', path));
     receiver.on('sell/redirect', (path) => followReturn('/sell-redirect', path));
     receiver.on('spend/message', (message) => mainWindow.send('spend/message', message));

@@ -32,11 +32,13 @@ afterEach(() => receiver.stop());
 test('hands on what comes back from the browser', async () => {
   expect(await ask('/oauth?code=abc&state=xyz')).toContain('You may now close this window.');
   await ask('/oauth');
-  await ask('/buy-redirect?p=%2Fcoinmarket-redirect%2Fdetail%2Fbtc%2Fnormal%2F0%2Fx');
+  await ask('/oauth?code=def', 'https://accounts.google.com/');
+  await ask('/buy-redirect?p=%2Fcoinmarket-redirect%2Fdetail%2Fbtc%2Fnormal%2F0%2Fx', 'https://pay.example/');
   await ask('/sell-redirect?q=1');
   await ask('/spend-handle-message?data=x%20y&origin=z', `http://127.0.0.1:${port}/spend-iframe`);
   expect(events).toEqual([
     { search: '?code=abc&state=xyz' },
+    { search: '?code=def' },
     '/coinmarket-redirect/detail/btc/normal/0/x',
     { data: 'x y', origin: 'z' },
   ]);
@@ -45,7 +47,7 @@ test('hands on what comes back from the browser', async () => {
 test.each([
   ['another method', '/oauth?code=1', undefined, 'POST'],
   ['an unknown path', '/oauth/', undefined, 'GET'],
-  ["another site's page", '/oauth?code=1', 'https://site.example/', 'GET'],
+  ["another site's page", '/spend-handle-message?data=1', 'https://site.example/', 'GET'],
   ['a message without a page', '/spend-handle-message?data=1', undefined, 'GET'],
   ['a host that only ends alike', '/spend-handle-message?data=1', 'http://notlocalhost/', 'GET'],
   ['the bare domain of a wildcard', '/spend-handle-message?data=1', 'https://upstream.example/', 'GET'],

@@ -24,6 +24,8 @@ export interface HttpReceiverRoute {
 }
 
 const NO_REFERER = [''];
+/** A return names the site that it comes from, if that site wants it to. Whoever waits for one knows it by its content. */
+const ANY_SITE = ['*'];
 
 const parseUrl = (url = '/') => new URL(url, 'http://127.0.0.1');
 
@@ -37,10 +39,10 @@ export class HttpReceiver extends EventEmitter<ReceiverEvents> {
   readonly server = createServer((request, response) => this.onRequest(request, response));
   readonly logger = logger;
   readonly routes: HttpReceiverRoute[] = [
-    { pathname: '/oauth', handler: this.oauthHandler, origins: NO_REFERER },
-    { pathname: '/buy-redirect', handler: this.buyHandler, origins: NO_REFERER },
+    { pathname: '/oauth', handler: this.oauthHandler, origins: ANY_SITE },
+    { pathname: '/buy-redirect', handler: this.buyHandler, origins: ANY_SITE },
     { pathname: '/buy-post', handler: this.buyPostSubmitHandler, origins: NO_REFERER },
-    { pathname: '/sell-redirect', handler: this.sellHandler, origins: NO_REFERER },
+    { pathname: '/sell-redirect', handler: this.sellHandler, origins: ANY_SITE },
     { pathname: '/spend-iframe', handler: this.spendIframeHandler, origins: NO_REFERER },
     { pathname: '/spend-handle-message', handler: this.spendHandleMessage },
   ];

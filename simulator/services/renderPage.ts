@@ -18,12 +18,9 @@ button { margin-top: 10px; border: 0; background: #2457d6; color: #fff; font-wei
 a { display: block; margin-top: 14px; color: inherit; text-align: center; }
 footer { margin-top: 24px; font-size: 13px; opacity: .65; }`;
 
-/** The wallet drops a return that names where it comes from. */
-export const NO_REFERRER = { 'referrer-policy': 'no-referrer' };
-
 /** A provider's page around some HTML. */
 export const renderPage = (company: string, title: string, content: string): Answer => ({
-  headers: { 'content-type': 'text/html; charset=utf-8', ...NO_REFERRER },
+  headers: { 'content-type': 'text/html; charset=utf-8' },
   body: `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>${company}</title><style>${STYLE}</style>
 <main><header>${company}</header><h1>${escapeHtml(title)}</h1>${content}<footer>A pretend page on your own machine. No money changes hands.</footer></main></html>`,
 });

@@ -35,10 +35,14 @@ describe.each([
   };
 
   test('an answer with another state is ignored, and the sign-in goes on', async () => {
-    const { answer, allow, url, result } = await startSignIn();
+    const { answer, allow, url, result, events } = await startSignIn();
+    const onFocus = vi.fn();
+    events.on('focus', onFocus);
     for (const search of ['?code=theirs&state=guess', '?code=theirs', '?error=access_denied']) answer(search);
+    expect(onFocus).not.toHaveBeenCalled();
     await allow(url);
     expect(await result).toEqual(ok());
+    expect(onFocus).toHaveBeenCalledOnce();
   });
 
   test.each([

@@ -64,6 +64,7 @@ export const runOauthFlow = (
       const answer = new URLSearchParams((search || hash || '').replace(/^#/, ''));
       // Any site can send the browser to the receiver: it may neither bring its own drive nor end the wait.
       if (answer.get('state') !== address.searchParams.get('state')) return;
+      desktop?.appFocus();
       const error = findError(answer);
       if (error) return fail(error);
       end();

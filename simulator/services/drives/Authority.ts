@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { NO_REFERRER, renderPage } from '../renderPage.ts';
+import { renderPage } from '../renderPage.ts';
 import type { Answer, Route, ServiceRequest } from '../service.ts';
 
 interface Options {
@@ -83,7 +83,7 @@ export class Authority {
       back.searchParams.set('error', 'access_denied');
     }
     if (query.state) back.searchParams.set('state', query.state);
-    return { status: 303, headers: { location: back.href, ...NO_REFERRER } };
+    return { status: 303, headers: { location: back.href, 'referrer-policy': 'origin' } };
   }
 
   private grant(form: URLSearchParams): Answer {

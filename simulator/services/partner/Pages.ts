@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '../../chain/chain.ts';
-import { escapeHtml, NO_REFERRER, renderPage } from '../renderPage.ts';
+import { escapeHtml, renderPage } from '../renderPage.ts';
 import { NOT_FOUND, type Route, type ServiceRequest } from '../service.ts';
 import type { FiatProvider } from './providers.ts';
 import type { TradeForm } from './records.ts';
@@ -58,7 +58,7 @@ export class Pages {
         const page = this.#open.get(request.params[0]!);
         if (!page) return NOT_FOUND;
         page.submit({ ...page.inputs, ...readFields(request) });
-        return { status: 303, headers: { location: page.returnUrl, ...NO_REFERRER } };
+        return { status: 303, headers: { location: page.returnUrl } };
       },
     ],
   ];
