@@ -33,7 +33,7 @@ const findFile =
 export const addMetadata =
   (edit: MetadataAddPayload): Thunk<Promise<boolean>> =>
   async (dispatch) => {
-    // A failed refresh may have disconnected while the user was typing.
+    // A refresh may have found the sign-in ended while the user was typing.
     if (!dispatch(getProvider())) await dispatch(initMetadata(true));
     const file = dispatch(findFile(edit));
     if (!file) return false;

@@ -26,25 +26,29 @@ const keepFresh =
     const { refreshTimers } = getSession(getState);
     if (refreshTimers.has(deviceState)) return;
     const refresh = () => {
-      if (getState().orvel.online) void dispatch(fetchMetadata(deviceState, true));
+      if (getState().orvel.online) void dispatch(fetchMetadata(deviceState));
     };
     refreshTimers.set(deviceState, setInterval(refresh, REFRESH_INTERVAL));
   };
 
-/** Loads the labels of a wallet and its accounts, and from then on again every three minutes. */
+/**
+ * Loads the labels of a wallet and its accounts, and from then on again every three minutes. Files that can't be read
+ * keep the labels that they have, until that refresh or until the wallet is selected.
+ */
 export const fetchMetadata =
-  (deviceState: string, isRefresh = false): Thunk<Promise<void>> =>
+  (deviceState: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const provider = dispatch(getProvider());
     if (!provider) return;
+    const { refreshTimers, unread } = getSession(getState);
     const isActive = () => dispatch(isLabelingActive(deviceState, provider));
     if (!isActive()) {
-      const { refreshTimers } = getSession(getState);
       clearInterval(refreshTimers.get(deviceState));
       refreshTimers.delete(deviceState);
       return;
     }
 
+    const isRefresh = refreshTimers.has(deviceState);
     const load = async (file: LabelFile) => {
       const result = await readLabelFile(provider, file);
       if (result.success && isActive())
@@ -52,25 +56,20 @@ export const fetchMetadata =
       return result;
     };
     const details = await provider.getProviderDetails();
-    if (!details.success && details.code === 'AUTH_ERROR') {
-      // No refresh would bring the sign-in back.
-      if (provider !== dispatch(getProvider())) return;
-      if (isRefresh) dispatch(dropProvider(false));
-      else dispatch(handleMetadataError(details, MetadataErrorMessage.LOAD, provider));
-      return;
-    }
-    // A drive that is out of reach is tried again at the next refresh, or when the wallet is selected.
     const files = details.success ? dispatch(listFiles(deviceState)) : [];
-    const { unread } = getSession(getState);
-    if (details.success) unread.delete(deviceState);
-    else unread.add(deviceState);
     const results = await Promise.all(files.map((file) => dispatch(enqueueForFile(file, () => load(file)))));
     if (!isActive()) return;
 
-    const failure = results.find((result) => !result.success);
-    if (!failure) dispatch(keepFresh(deviceState));
-    else if (isRefresh) dispatch(dropProvider(false));
-    else dispatch(handleMetadataError(failure, MetadataErrorMessage.LOAD, provider));
+    const failures = [details, ...results].flatMap((result) => (result.success ? [] : [result]));
+    if (failures.length) unread.add(deviceState);
+    else unread.delete(deviceState);
+    // No refresh would bring the sign-in back.
+    const ended = failures.find(({ code }) => code === 'AUTH_ERROR');
+    if (!ended) dispatch(keepFresh(deviceState));
+    else if (isRefresh) dispatch(dropProvider());
+    // A drive that is out of reach as a whole needs no word: the user sees that by other signs.
+    const told = ended ?? (details.success ? failures[0] : undefined);
+    if (told && !isRefresh) dispatch(handleMetadataError(told, MetadataErrorMessage.LOAD, provider));
   };
 
 /** After a discovery. One that had nothing to do is the first since the start for a remembered wallet. */

@@ -62,7 +62,7 @@ const setUp =
     if (!getState().metadata.provider && !(await dispatch(openDeferredModal({ type: 'metadata-provider' }))))
       return false;
     await dispatch(fetchMetadata(deviceState));
-    // A failed load disconnects.
+    // A sign-in that has ended disconnects.
     return !!getState().metadata.provider;
   };
 

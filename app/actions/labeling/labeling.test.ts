@@ -168,16 +168,50 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
   });
 
   if (type === 'fileSystem') return;
-  test('"Disconnect" revokes the token; an outage doesn’t', async () => {
+  test('"Disconnect" revokes the token; an outage leaves the drive connected', async () => {
     const [first, second] = [await openComputer(type), await openComputer(type)];
     await world.services.fault({ path: '/', fault: 'error' });
-    await first.dispatch(addMetadata(account('Home')));
-    expect(first.getState().metadata.provider).toBeUndefined();
+    expect(await first.dispatch(addMetadata(account('Home')))).toBe(false);
+    expect(await first.dispatch(addMetadata(account('Home')))).toBe(true);
     expect(await world.services.control(type, 'countTokens')).toBe(2);
     await second.dispatch(disconnectProvider());
     expect(await world.services.control(type, 'countTokens')).toBe(1);
-    expect(vi.getTimerCount()).toBe(0);
+    // Only the first goes on refreshing.
+    expect(vi.getTimerCount()).toBe(1);
   });
+
+  test.each([429, 503, 'reset'] as const)(
+    'one file that meets %s leaves the drive and all labels, and is there at the next try',
+    async (trouble) => {
+      const before = await openComputer(type);
+      await before.dispatch(addMetadata(account('Home')));
+      await before.dispatch(addMetadata(wallet('Family')));
+      const path = type === 'dropbox' ? '/2/files/download' : '/drive/v3/files/';
+      const fail = () =>
+        world.services.fault({
+          path,
+          ...(trouble === 'reset' ? { fault: 'reset' } : { fault: 'error', status: trouble }),
+        });
+      const { dispatch, errors, getState, labels } = createComputer(before.getState().metadata.provider);
+      const readLabels = () => [getState().orvel.device?.metadata, labels()];
+
+      await fail();
+      expect(await dispatch(initMetadata())).toBe(true);
+      expect(errors()).toEqual([expect.stringMatching(/^Failed to load labeling data: /)]);
+      const { metadata } = getState().orvel.device!;
+      const shown = [metadata.status === 'enabled' && metadata.walletLabel, labels().accountLabel];
+      expect(shown.filter(Boolean)).toHaveLength(1);
+      dispatch({ type: '@orvel/select-device', payload: { ...getState().orvel.device!, connected: false } });
+      const all = [{ walletLabel: 'Family' }, { accountLabel: 'Home' }];
+      await expect.poll(readLabels).toMatchObject(all);
+
+      await fail();
+      await dispatch(fetchMetadata(deviceState));
+      expect(readLabels()).toMatchObject(all);
+      expect(getState().metadata.provider).toBeDefined();
+      expect(errors()).toHaveLength(1);
+    },
+  );
 
   test('a sign-in that the drive has ended is given up, and the labels stay', async () => {
     const computer = await openComputer(type);
@@ -185,7 +219,7 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
     const restarted = createComputer(computer.getState().metadata.provider);
     const saving = await openComputer(type);
     await world.services.control(type, 'forgetTokens');
-    await computer.dispatch(fetchMetadata(deviceState, true));
+    await computer.dispatch(fetchMetadata(deviceState));
     await restarted.dispatch(initMetadata());
     await saving.dispatch(addMetadata(account('House')));
     expect(computer.errors()).toEqual([]);
@@ -203,7 +237,7 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
 test('a slow refresh doesn’t undo an edit', async () => {
   const computer = await openComputer('fileSystem');
   const held = holdRead(computer);
-  const refresh = computer.dispatch(fetchMetadata(deviceState, true));
+  const refresh = computer.dispatch(fetchMetadata(deviceState));
   const release = await held;
   const save = computer.dispatch(addMetadata(account('Home')));
   // Long enough for a save that doesn't queue to get through.
@@ -252,12 +286,11 @@ test('a refresh brings the other computer’s labels; a failed one is silent, a 
   await expect.poll(() => here.labels().accountLabel).toBe('Home');
 
   await drives.put('fileSystem', FILE, '00');
-  vi.advanceTimersByTime(REFRESH_INTERVAL);
-  await expect.poll(() => here.getState().metadata.provider).toBeUndefined();
+  await here.dispatch(fetchMetadata(deviceState));
   expect([here.errors(), here.labels().accountLabel]).toEqual([[], 'Home']);
 
   const restarted = createComputer({ type: 'fileSystem', isCloud: false });
-  expect(await restarted.dispatch(initMetadata())).toBe(false);
+  expect(await restarted.dispatch(initMetadata())).toBe(true);
   expect(restarted.errors()).toEqual([expect.stringMatching(/^Failed to load labeling data: .*damaged/)]);
 });
 

@@ -39,33 +39,30 @@ export const connectProvider =
   };
 
 /** Stops using the provider, and leaves its token valid. */
-export const dropProvider =
-  (removeLabels: boolean): Thunk =>
-  (dispatch, getState) => {
-    const session = getSession(getState);
-    for (const timer of session.refreshTimers.values()) clearInterval(timer);
-    session.refreshTimers.clear();
-    session.provider = undefined;
-    dispatch({ type: '@metadata/set-provider' });
-    if (removeLabels) dispatch(wipeMetadata());
-  };
+export const dropProvider = (): Thunk => (dispatch, getState) => {
+  const session = getSession(getState);
+  for (const timer of session.refreshTimers.values()) clearInterval(timer);
+  session.refreshTimers.clear();
+  session.provider = undefined;
+  dispatch({ type: '@metadata/set-provider' });
+};
 
 /** The user's own "Disconnect": it alone revokes the token, once the saves under way are through. */
 export const disconnectProvider = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const provider = dispatch(getProvider());
-  dispatch(dropProvider(true));
+  dispatch(dropProvider());
+  dispatch(wipeMetadata());
   await Promise.all(getSession(getState).queues.values());
   await provider?.disconnect();
 };
 
 /**
- * Tells the user, and gives up the provider that has failed, unless another has taken its place. When only the sign-in
- * has ended the labels stay: they are still in the drive's files.
+ * Tells the user. A provider whose sign-in has ended is given up, unless another has taken its place; the labels stay,
+ * since they are still in its files. Any other failure may be over at the next try.
  */
 export const handleMetadataError =
   ({ code, error }: ProviderFailure, message: string, provider?: AbstractMetadataProvider): Thunk =>
   (dispatch) => {
-    if (code !== 'NOT_FOUND_ERROR' && provider && provider === dispatch(getProvider()))
-      dispatch(dropProvider(code !== 'AUTH_ERROR'));
+    if (code === 'AUTH_ERROR' && provider && provider === dispatch(getProvider())) dispatch(dropProvider());
     dispatch(addToast({ type: 'error', error: `${message}: ${error}` }));
   };

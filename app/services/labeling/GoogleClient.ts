@@ -36,7 +36,8 @@ const getWriteBody = (metadata: object, content: string) => {
 /** The few calls of the Drive API that labels need. Drive knows files by their ids, not by their names. */
 export class GoogleClient {
   private readonly oauth: OAuthClient;
-  private nameIdMap = new Map<string, string>();
+  /** Files made here, by name, until Drive lists them. */
+  private readonly created = new Map<string, string>();
   private lastListing: Promise<unknown> = Promise.resolve();
   private nextListing?: Promise<Map<string, string>>;
 
@@ -62,16 +63,25 @@ export class GoogleClient {
     return (await this.call(`/drive/v3/files/${encodeURIComponent(id)}?alt=media`)).text();
   }
 
-  create(name: string, content: string): Promise<void> {
-    return this.upload('POST', '', { name, mimeType: MIME_TYPE, parents: [FOLDER] }, content);
+  /** Gives the new file's id. */
+  async create(name: string, content: string): Promise<string> {
+    const metadata = { name, mimeType: MIME_TYPE, parents: [FOLDER] };
+    const { id } = await this.upload('POST', '', metadata, content);
+    this.created.set(name, id);
+    return id;
   }
 
-  update(name: string, content: string, id: string): Promise<void> {
-    return this.upload('PATCH', `/${encodeURIComponent(id)}`, { name, mimeType: MIME_TYPE }, content);
+  async update(name: string, content: string, id: string): Promise<void> {
+    await this.upload('PATCH', `/${encodeURIComponent(id)}`, { name, mimeType: MIME_TYPE }, content);
   }
 
-  async getIdByName(name: string, forceReload = false): Promise<string | undefined> {
-    if (!forceReload && this.nameIdMap.has(name)) return this.nameIdMap.get(name);
+  /** A file made here may be gone before it was ever listed. */
+  forget(name: string): void {
+    this.created.delete(name);
+  }
+
+  /** Of several files with one name it gives the one written last. */
+  async getIdByName(name: string): Promise<string | undefined> {
     // Callers share a listing only until it starts: one under way may miss the newest file.
     this.nextListing ??= this.lastListing.then(() => {
       this.nextListing = undefined;
@@ -88,6 +98,7 @@ export class GoogleClient {
     do {
       const query = new URLSearchParams({
         spaces: FOLDER,
+        orderBy: 'modifiedTime',
         pageSize: '1000',
         ...(pageToken && { pageToken }),
       });
@@ -97,13 +108,16 @@ export class GoogleClient {
       pageToken = page.nextPageToken;
     } while (pageToken);
 
-    this.nameIdMap = new Map(files.map(({ name, id }) => [name, id]));
-    if (this.nameIdMap.size < files.length) {
+    const ids = new Map(files.map(({ name, id }) => [name, id]));
+    if (ids.size < files.length) {
       console.warn(
         'There are multiple files with the same name in Google Drive. This may happen as a result of race condition bug in application.',
       );
     }
-    return this.nameIdMap;
+    for (const [name, id] of this.created)
+      if (files.some((file) => file.id === id)) this.created.delete(name);
+      else ids.set(name, id);
+    return ids;
   }
 
   private async upload(method: string, path: string, metadata: object, content: string) {
@@ -113,7 +127,7 @@ export class GoogleClient {
       body: getWriteBody(metadata, content),
     });
     // Whatever stands in between may answer 200 with a page of its own.
-    await response.json();
+    return (await response.json()) as { id: string };
   }
 
   private async call(path: string, init?: Parameters<OAuthClient['call']>[1]) {

@@ -10,6 +10,8 @@ export class GoogleProvider extends AbstractMetadataProvider {
   readonly type = 'google';
   private readonly oauth: OAuthClient;
   private readonly client: GoogleClient;
+  /** The file that was last read for each name, or nothing when there was none. */
+  private readonly found = new Map<string, string | undefined>();
 
   constructor(host: ProviderHost, token?: string) {
     super();
@@ -35,14 +37,16 @@ export class GoogleProvider extends AbstractMetadataProvider {
   }
 
   protected async read(name: string) {
-    const download = async (forceReload: boolean) => {
-      const id = await this.client.getIdByName(name, forceReload);
+    const download = async () => {
+      const id = await this.client.getIdByName(name);
+      this.found.set(name, id);
       return id && this.client.get(id);
     };
-    const text = await download(false).catch((error) => {
+    const text = await download().catch((error) => {
       // The file may have been made anew, under another id.
-      if (error instanceof ProviderError && error.code === 'NOT_FOUND_ERROR') return download(true);
-      throw error;
+      if (!(error instanceof ProviderError) || error.code !== 'NOT_FOUND_ERROR') throw error;
+      this.client.forget(name);
+      return download();
     });
     if (!text) return undefined;
     if (text.length % 2 || /[^\da-f]/i.test(text)) throw new Error('The label file is damaged');
@@ -50,8 +54,10 @@ export class GoogleProvider extends AbstractMetadataProvider {
   }
 
   protected async write(name: string, bytes: FileBytes) {
-    const id = await this.client.getIdByName(name, true);
+    // What was read has to be replaced, and not a second file of that name.
+    const id = this.found.has(name) ? this.found.get(name) : await this.client.getIdByName(name);
     const content = bytesToHex(bytes);
-    await (id ? this.client.update(name, content, id) : this.client.create(name, content));
+    if (id) await this.client.update(name, content, id);
+    else this.found.set(name, await this.client.create(name, content));
   }
 }

@@ -105,6 +105,28 @@ test('Dropbox finds a file in the old folder, unless the root has one', async ()
   expect(await provider.getFileContent('old')).toEqual(ok(2));
 });
 
+test('Google: a file that is listed late gets no twin, and of two the one written last counts everywhere', async () => {
+  const [here, there] = [await signIn('google'), await signIn('google')];
+  const save = async ({ provider }: typeof here, byte: number) => {
+    await provider.getFileContent('twin');
+    expect(await provider.setFileContent('twin', Uint8Array.of(byte))).toEqual(ok());
+    return provider.getFileContent('twin');
+  };
+  await world.services.control('google', 'listLate', true);
+  expect(await save(here, 1)).toEqual(ok(1));
+  expect(await save(here, 2)).toEqual(ok(2));
+  expect(await save(there, 3)).toEqual(ok(3));
+  await world.services.control('google', 'listLate', false);
+  for (const [byte, writer, reader] of [
+    [4, here, there],
+    [5, there, here],
+    [6, here, there],
+  ] as const) {
+    await save(writer, byte);
+    expect(await reader.provider.getFileContent('twin')).toEqual(ok(byte));
+  }
+});
+
 test('Google finds a file on a later page of the list, and one that was made anew', async () => {
   const { provider, put } = await signIn('google');
   for (let index = 10; index < 22; index++) await put('google', `${index}.mtdt`, `${index}`);

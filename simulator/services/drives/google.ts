@@ -30,8 +30,11 @@ export const google: Service = {
       offline: 'access_type',
       wantsSecret: true,
     });
-    /** By id: a name may occur twice. */
+    /** By id, since a name may occur twice, and in the order of writing. */
     const files = new Map<string, { name: string; text: string }>();
+    /** Files that lists leave out until then. */
+    const unlisted = new Set<string>();
+    let isLate = false;
     let isFull = false;
 
     const call = (method: string, path: Route[1], answer: (request: ServiceRequest) => Answer): Route => [
@@ -41,6 +44,8 @@ export const google: Service = {
     ];
     const store = (id: string, { name, text }: { name: string; text: string }): Answer => {
       if (isFull) return refuse(403, 'Your Drive is full.');
+      if (isLate && !files.has(id)) unlisted.add(id);
+      files.delete(id);
       files.set(id, { name, text });
       return { json: { id, name } };
     };
@@ -62,8 +67,11 @@ export const google: Service = {
           if (query.spaces !== FOLDER) return refuse(403, 'Only the application’s folder is open.');
           const start = Number(query.pageToken ?? 0);
           const end = start + PAGE_SIZE;
-          const page = [...files].slice(start, end).map(([id, { name }]) => ({ id, name }));
-          return { json: { files: page, nextPageToken: end < files.size ? String(end) : undefined } };
+          const listed = [...files].flatMap(([id, { name }]) => (unlisted.has(id) ? [] : [{ id, name }]));
+          // In no order that anybody knows, unless one was asked for.
+          if (query.orderBy !== 'modifiedTime') listed.sort((a, b) => (a.id < b.id ? -1 : 1));
+          const nextPageToken = end < listed.length ? String(end) : undefined;
+          return { json: { files: listed.slice(start, end), nextPageToken } };
         }),
         call('GET', /^\/drive\/v3\/files\/(.+)$/, ({ params: [id = ''], query }) => {
           const file = files.get(id);
@@ -88,6 +96,11 @@ export const google: Service = {
         put: ({ name, hex }: { name: string; hex: string }) => {
           for (const [id, file] of files) if (file.name === name) files.delete(id);
           files.set(randomUUID(), { name, text: hex });
+        },
+        /** New files are missing from lists, or all files are in them again. */
+        listLate: (value: boolean) => {
+          isLate = value;
+          if (!isLate) unlisted.clear();
         },
         fill: () => {
           isFull = true;
