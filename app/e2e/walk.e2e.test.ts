@@ -45,7 +45,7 @@ const STOPS: [name: string, steps: Step[], text: Text | { dialog: Text }][] = [
 
 let app: StartedApp;
 beforeAll(async () => {
-  app = await startApp();
+  app = await startApp({ isOldBrowser: true });
 });
 afterAll(() => app.stop());
 

@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -17,6 +17,7 @@ import { spawnBound } from '../../desktop/testing/spawnBound.ts';
 import { until } from '../../desktop/testing/startDesktop.ts';
 import { startDisplay } from '../../desktop/testing/startDisplay.ts';
 import { DEMO, PORTS } from '../demo/DEMO.ts';
+import { removeNewest } from './removeNewest.ts';
 
 const ROOT = join(import.meta.dirname, '../..');
 /** Only a failing test waits this long. */
@@ -30,6 +31,8 @@ export interface AppOptions {
   program?: 'demo' | 'real';
   /** A command in the place of the built program. */
   command?: string[];
+  /** Takes from the page what the oldest browser of the program lacks. */
+  isOldBrowser?: boolean;
   /** The demo starts with the onboarding too. */
   firstRun?: boolean;
   args?: string[];
@@ -48,10 +51,8 @@ export const startApp = async ({
   scene = 'usual',
   devices: wanted = [{}],
   program = 'demo',
-  command = [
-    process.execPath,
-    join(ROOT, `desktop/${program === 'demo' ? 'dist-demo' : 'dist'}/main/orvel.js`),
-  ],
+  command,
+  isOldBrowser = false,
   firstRun = false,
   args = [],
   env,
@@ -63,6 +64,12 @@ export const startApp = async ({
   const portFile = join(dataFolder, 'profile/DevToolsActivePort');
   const openedFile = join(home, 'opened');
   for (const folder of [join(home, 'bin'), dataFolder]) mkdirSync(folder, { recursive: true });
+  const built = join(ROOT, 'desktop', program === 'demo' ? 'dist-demo' : 'dist');
+  const started = isOldBrowser ? join(home, 'program') : built;
+  if (isOldBrowser) {
+    cpSync(built, started, { recursive: true });
+    removeNewest(join(started, 'build'));
+  }
   writeFileSync(join(dataFolder, 'settings.json'), JSON.stringify({ winBounds: { width, height } }));
   const programs = {
     // The shipped program has no switch that lets a test in.
@@ -138,7 +145,7 @@ export const startApp = async ({
   /** `beforeAttach` lets a measurement leave the start alone: a page that is watched is slower. */
   const launch = async (beforeAttach?: () => Promise<unknown>) => {
     rmSync(portFile, { force: true });
-    const [file = '', ...own] = command;
+    const [file = '', ...own] = command ?? [process.execPath, join(started, 'main/orvel.js')];
     child = spawnBound(file, [...own, ...args, ...(firstRun ? ['--first-run'] : [])], {
       cwd: home,
       stdio: ['ignore', 'ignore', 'inherit'],
