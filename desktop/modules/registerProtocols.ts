@@ -6,12 +6,17 @@ import { writeWhole } from '../writeWhole.ts';
 
 const ENTRY = 'orvel.desktop';
 
-/** An argument as a desktop entry's command line has it. */
-const quote = (text: string) =>
-  `"${text
+/**
+ * An argument as a desktop entry's command line has it. Under plain window managers `xdg-open` reads that line, and takes
+ * quotation marks for a part of the name.
+ */
+const quote = (text: string) => {
+  const escaped = text
     .replace(/["`$\\]/g, '\\$&')
     .replaceAll('\\', '\\\\')
-    .replaceAll('%', '%%')}"`;
+    .replaceAll('%', '%%');
+  return /^$|[\s"'\\<>~|&;$*?#()`]/.test(text) ? `"${escaped}"` : escaped;
+};
 
 export const renderDesktopEntry = (command: readonly string[], schemes: readonly string[]): string =>
   `[Desktop Entry]
