@@ -145,9 +145,9 @@ describe('other coins', () => {
     ['xrp', '5', '10'],
     ['xrp', '20000', '10000'],
     ['xrp', 'none', '12'],
-    // The bounds are 1 and 10,000 GWEI.
+    // At most 10,000 GWEI.
     ['eth', '32000000000', '32000000000'],
-    ['eth', '5', '1000000000'],
+    ['eth', '50000000', '50000000'],
     ['eth', '20000000000000', '10000000000000'],
   ])('%s: an estimate of %s becomes %s', async (coin, feePerUnit, expected) => {
     const fees = new Fees(CoinInfo.getCoinInfo(coin)!);

@@ -85,7 +85,9 @@ export class Fees {
       const [estimate] = await blockchain.estimateFee({ blocks: [1] });
       const fee = new Decimal(estimate!.feePerUnit).integerValue(BigNumber.ROUND_DOWN);
       if (!fee.isFinite() || !fee.isGreaterThan(0)) return this.levels;
-      const bounded = BigNumber.min(BigNumber.max(fee, minFee * unit), maxFee * unit);
+      // Ethereum's price is often far below the coin's usual least.
+      const least = type === 'ethereum' ? fee : BigNumber.max(fee, minFee);
+      const bounded = BigNumber.min(least, maxFee * unit);
       Object.assign(this.levels[0]!, estimate, { feePerUnit: bounded.toFixed() });
       this.isEstimated = true;
     } catch {

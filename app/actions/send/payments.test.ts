@@ -389,7 +389,7 @@ describe('a fee bump', () => {
     );
     const { hex, txid } = await send(...(await startBump(old.txid)('normal')));
     const { nonce, value } = EthereumTx.from(old.hex);
-    expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 222_000_000_000n });
+    expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 221_100_000_000n });
     await mine(txid);
   });
 });

@@ -32,16 +32,11 @@ export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel
   ...(feeLimit !== undefined && { feeLimit }),
 });
 
-/** The levels that a form offers. Ethereum's come in wei and are offered in whole gwei. */
-export const buildFormFeeLevels = (
-  networkType: NetworkType,
-  { levels, minFee }: NetworkFees,
-): FormFeeLevel[] => {
-  const toGwei = (wei: string) =>
-    Decimal.max(
-      new Decimal(wei).shiftedBy(-GWEI_DECIMALS).integerValue(BigNumber.ROUND_FLOOR),
-      minFee,
-    ).toFixed();
+const toGwei = (wei: string) =>
+  new Decimal(wei).integerValue(BigNumber.ROUND_CEIL).shiftedBy(-GWEI_DECIMALS).toFixed();
+
+/** The levels that a form offers. Ethereum's come in wei and are offered in gwei. */
+const buildFormFeeLevels = (networkType: NetworkType, { levels }: NetworkFees): FormFeeLevel[] => {
   const named =
     networkType === 'ethereum'
       ? levels.map((level) => ({ ...level, feePerUnit: toGwei(level.feePerUnit) }))
@@ -49,15 +44,18 @@ export const buildFormFeeLevels = (
   return [...named, customLevel('0')];
 };
 
-export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): FormFeeInfo => ({
-  ...fees,
-  levels: buildFormFeeLevels(networkType, fees),
-});
+export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): FormFeeInfo => {
+  const levels = buildFormFeeLevels(networkType, fees);
+  const estimates = levels.slice(0, -1).map(({ feePerUnit }) => feePerUnit);
+  // Its price is often far below the coin's usual least.
+  const minFee = networkType === 'ethereum' ? Decimal.min(fees.minFee, ...estimates).toNumber() : fees.minFee;
+  return { ...fees, minFee, levels };
+};
 
 /** Nodes take a replacement only for a tenth more. */
 const ETHEREUM_LEAST_BUMP = '1.1';
 
-/** The levels of a fee bump: whole rates, with the old one included. */
+/** The levels of a fee bump, with the old rate included. */
 export const rbfFeeInfo = (
   networkType: NetworkType,
   fees: NetworkFees,
@@ -72,8 +70,8 @@ export const rbfFeeInfo = (
   });
   if (networkType === 'bitcoin') return raise(old.plus(fees.minFee), (rate) => old.plus(rate));
   if (networkType !== 'ethereum') return info;
-  const least = Decimal.max(old.times(ETHEREUM_LEAST_BUMP), old.plus(1)).integerValue(BigNumber.ROUND_CEIL);
-  return raise(old.plus(1), (rate) => Decimal.max(rate, least));
+  const least = old.times(ETHEREUM_LEAST_BUMP).decimalPlaces(GWEI_DECIMALS, BigNumber.ROUND_CEIL);
+  return raise(least, (rate) => Decimal.max(rate, least));
 };
 
 /** The named levels, and the custom one when it is chosen. */

@@ -6,7 +6,7 @@ import { createAccount, createDevice, createFeatures, createTransaction } from '
 import { getNetwork } from '../network/getNetwork.ts';
 import { readOpReturnScript, writeOpReturnScript } from '../transaction/outputData.ts';
 import { findFallbackLevel } from './composedLevels.ts';
-import { buildFormFeeLevels, getFormFeeInfo, rbfFeeInfo } from './feeLevels.ts';
+import { getFormFeeInfo, rbfFeeInfo } from './feeLevels.ts';
 import * as rules from './fieldRules.ts';
 import { findHighestFee } from './findHighestFee.ts';
 import { getImportedOutputs, toCurrencyOption } from './formValues.ts';
@@ -29,18 +29,19 @@ const works = (more?: object) => ({ type: 'nonfinal', ...more }) as PrecomposedT
 const fails: PrecomposedTx = { type: 'error', error: 'NOT-ENOUGH-FUNDS' };
 const decreases = works({ decreasedOutputId: 0 });
 
-test("Ethereum's levels are whole gwei, and never below the least fee", () => {
-  expect(rates(buildFormFeeLevels('ethereum', fees(['3500000000', '7900000000'], 5)))).toEqual([
-    '5',
-    '7',
-    '0',
-  ]);
+test.each([
+  [['3500000000', '7900000000'], 5, ['3.5', '7.9', '0'], 3.5],
+  [['50000001'], 1, ['0.050000001', '0'], 0.050000001],
+  [['20000000000'], 1, ['20', '0'], 1],
+])("Ethereum's estimates of %j wei are offered as they are", (wei, least, offered, minFee) => {
+  const info = getFormFeeInfo('ethereum', fees(wei, least));
+  expect([rates(info.levels), info.minFee]).toEqual([offered, minFee]);
 });
 
 test.each([
   ['bitcoin', '12', ['1', '5', '10', '20'], ['13', '17', '22', '32'], 13],
-  ['ethereum', '100.5', ['20000000000', '150000000000'], ['111', '150'], 101.5],
-  ['ethereum', '3', ['1000000000'], ['4'], 4],
+  ['ethereum', '100.5', ['20000000000', '150000000000'], ['110.55', '150'], 110.55],
+  ['ethereum', '0.05', ['40000000'], ['0.055'], 0.055],
 ] as const)('a bump of %s from %s offers raised levels', (type, feeRate, levels, raised, minFee) => {
   const info = rbfFeeInfo(type, fees([...levels]), { feeRate } as RbfParams);
   expect([rates(info.levels).slice(0, -1), info.minFee]).toEqual([raised, minFee]);

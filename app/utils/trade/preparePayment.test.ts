@@ -59,6 +59,11 @@ test('the chosen token is paid, not another with its symbol, at the chosen fee',
     feeLimit: '60000',
   }));
 
+test('a rate stays when the least has risen above it', () => {
+  const composed = { fee: '', feePerByte: '0.5' };
+  expect(prepare('exchange', exchange, { composed })).toMatchObject({ feePerUnit: '0.5' });
+});
+
 test('a sale pays the coin, whatever token was kept', () => {
   const sale = { orderId: 'o', cryptoCurrency: 'ETH', cryptoStringAmount: '1', destinationAddress: PROVIDER };
   expect(prepare('sell', sale)).toMatchObject({ outputs: [{ token: null }] });
@@ -82,6 +87,7 @@ test.each<[string, string, TradeData, ComposedTransactionInfo?]>([
   ['no id to remember it by', 'missingData', { ...exchange, orderId: undefined }],
   ["another account's fee", 'missingFee', exchange, { owner: getAccountMark({ descriptor: FAKE }) }],
   ['a fee beyond the limit', 'missingFee', exchange, { composed: { fee: '', feePerByte: '99999' } }],
+  ['a fee of nothing', 'missingFee', exchange, { composed: { fee: '', feePerByte: '0' } }],
   ['the coin for the token', 'coin', { ...exchange, send: 'ETH' }],
   ['a token that is not held', 'coin', exchange, { token: PROVIDER }],
   ['a higher amount', 'amount', { ...exchange, sendStringAmount: '20' }],

@@ -29,6 +29,7 @@ export const REFUSALS = {
 
 /** A swap may cost more by the time that it is mined. */
 const SWAP_GAS_FACTOR = '1.25';
+const WEI_IN_GWEI = 1e-9;
 /** `approve(spender, amount)` */
 const APPROVAL = /^(?:0x)?095ea7b30{24}[0-9a-f]{40}([0-9a-f]{64})$/i;
 
@@ -75,9 +76,11 @@ const getKeptFee = (
 ): ComposedTransactionInfo | undefined => {
   if (type === 'spend') return { selectedFee: 'normal' };
   if (!kept.composed || kept.owner !== getAccountMark(account)) return undefined;
+  // Ethereum's least may have risen since the user typed the rate.
+  const bounds = account.networkType === 'ethereum' ? { ...feeInfo, minFee: WEI_IN_GWEI } : feeInfo;
   // It may have come back with a provider's link.
   const isBroken =
-    kept.selectedFee === 'custom' && checkFeeRate(kept.composed.feePerByte, account.networkType, feeInfo);
+    kept.selectedFee === 'custom' && checkFeeRate(kept.composed.feePerByte, account.networkType, bounds);
   return isBroken ? undefined : kept;
 };
 

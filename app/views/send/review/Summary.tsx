@@ -56,6 +56,9 @@ export const Summary = ({
   const { symbol, networkType } = account;
   const fees = useSelector(({ wallet }) => wallet.fees[symbol]);
   const level = fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
+  // A replacement's rate per byte is a quotient.
+  const rate =
+    networkType === 'bitcoin' ? new Decimal(tx.feePerByte).decimalPlaces(3).toFixed() : tx.feePerByte;
   const leavesNow = networkType === 'bitcoin' && broadcast && !isLocked;
   const delivery = leavesNow && fees && level ? getSecondsToBlock(fees, level) : 0;
   return (
@@ -90,7 +93,7 @@ export const Summary = ({
           </Fact>
         )}
         <Fact icon="GAS" label={RATE_LABELS[networkType]}>
-          {new Decimal(tx.feePerByte).decimalPlaces(3).toFixed()} {feeUnitLabel(networkType)}
+          {rate} {feeUnitLabel(networkType)}
         </Fact>
         <Fact icon="BROADCAST" label="BROADCAST">
           <OnOff isOn={broadcast} />
