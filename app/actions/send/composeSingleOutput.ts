@@ -5,11 +5,14 @@ import type {
   PrecomposedTx,
   SendFormValues,
 } from '../../state/wallet/SendState.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { needsLowerFee } from '../../utils/send/composedLevels.ts';
 import { customLevel, getLevelsToCompose } from '../../utils/send/feeLevels.ts';
 import { findHighestFee } from '../../utils/send/findHighestFee.ts';
+import { getSpendableEther } from '../../utils/send/getSpendableEther.ts';
 import {
+  FAILS_ON_CHAIN,
   getTokenBalance,
   precomposeEthereumLevel,
   precomposeRippleLevel,
@@ -20,8 +23,12 @@ import type { Thunk } from '../Thunk.ts';
 
 type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<ComposedLevels | undefined>>;
 
-/** Until the backend has a better guess. */
-const TOKEN_GAS_LIMIT = '200000';
+/** What calls of contracts take at most, mostly: while there is no estimate. */
+const CALL_GAS_LIMIT = '200000';
+/** A receiver who has spent their last tokens meanwhile needs a new place in the contract's storage. */
+const TOKEN_GAS_ROOM = 20_000;
+/** The server has answered, and said no. */
+const REFUSED = 'veskar/websocket_error_message';
 
 const composeLevels = async (
   levels: FormFeeLevel[],
@@ -39,32 +46,46 @@ const composeLevels = async (
 
 export const composeEthereumTransaction: Compose =
   (values, state) =>
-  async (_dispatch, _getState, { connect }) => {
+  async (_dispatch, getState, { connect }) => {
     const { account, feeInfo } = state;
     const output = singleOutputRequest(values, state);
     if (!output) return undefined;
     const { address, token, amount = token ? getTokenBalance(token) : '1' } = output;
 
     const call = getEthereumCall(address || account.descriptor, amount, token, values.ethereumDataHex);
-    const estimate = await connect.blockchainEstimateFee({
-      coin: account.symbol,
-      request: { blocks: [2], specific: { from: account.descriptor, data: '', ...call } },
-    });
+    const askForGas = () =>
+      connect.blockchainEstimateFee({
+        coin: account.symbol,
+        request: { blocks: [2], specific: { from: account.descriptor, data: '', ...call } },
+      });
+    let estimate = await askForGas();
+    if (!estimate.success) estimate = await askForGas();
     const estimated = estimate.success ? estimate.payload.levels[0]?.feeLimit : undefined;
-    let gasLimit = token && TOKEN_GAS_LIMIT;
-    if (estimated) gasLimit = new Decimal(estimated).times(values.ethereumAdjustGasLimit || 1).toFixed(0);
+    let gasLimit = token && CALL_GAS_LIMIT;
+    if (estimated) {
+      gasLimit = new Decimal(estimated)
+        .times(values.ethereumAdjustGasLimit || 1)
+        .plus(token ? TOKEN_GAS_ROOM : 0)
+        .toFixed(0);
+    }
     // A call may fail its estimate just because its original is pending, and would then run out of gas.
     const replacedLimit = values.rbfParams?.ethereumGasLimit;
     if (replacedLimit) gasLimit = Decimal.max(estimated ?? 0, replacedLimit).toFixed();
+    const fails = !estimate.success && estimate.payload.code === REFUSED && !!address && !replacedLimit;
 
-    const levels = getLevelsToCompose(values, feeInfo).map((level) => ({
-      ...level,
-      feeLimit:
-        (level.label === 'custom' && level.feeLimit) || gasLimit || level.feeLimit || ETHEREUM_BASE_GAS_LIMIT,
-    }));
+    const levels = getLevelsToCompose(values, feeInfo).map((level) => {
+      const typed = level.label === 'custom' && level.feeLimit;
+      // Whoever typed it may have seen the estimate of another payment.
+      if (typed) return { ...level, feeLimit: Decimal.max(typed, (estimated && gasLimit) || 0).toFixed() };
+      const usual = call.data ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
+      return { ...level, feeLimit: gasLimit || usual };
+    });
+    const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const payer = { ...account, availableBalance: getSpendableEther(account, known) };
     return composeLevels(levels, feeInfo, (level) => {
-      const result = precomposeEthereumLevel(account, output, level);
-      return result.type === 'error' ? result : { ...result, estimatedFeeLimit: gasLimit };
+      const result = precomposeEthereumLevel(payer, output, level);
+      if (result.type === 'error') return result;
+      return fails ? FAILS_ON_CHAIN : { ...result, estimatedFeeLimit: gasLimit };
     });
   };
 

@@ -1,5 +1,5 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
-import { RECEIVERS, TOKENS } from '@orvel/simulator';
+import { CONTRACTS, RECEIVERS, TOKENS } from '@orvel/simulator';
 import { Transaction } from '@orvel/utxo';
 import { Transaction as BitcoinTx } from '@scure/btc-signer';
 import { Transaction as EthereumTx, Interface } from 'ethers';
@@ -426,13 +426,32 @@ describe('Ethereum', () => {
     await mine(txid);
   });
 
-  test('Classic signs for chain 61, and send-max leaves nothing', async () => {
+  test('a payment that the network turns down twice offers nothing to sign', async () => {
+    await open('eth');
+    const failing = await compose(form([to(CONTRACTS.failing, '0.001')]));
+    expect(failing?.normal).toMatchObject({ errorMessage: { id: 'PAYMENT_FAILS_ON_CHAIN' } });
+    const tooMuch = await compose(form([to(CONTRACTS.failing, '999999')]));
+    expect(tooMuch?.normal).toMatchObject({ errorMessage: { id: 'AMOUNT_IS_NOT_ENOUGH' } });
+
+    await w.world.chain.control('eth', 'fault', { fault: 'error', method: 'estimateFee' });
+    const typed = { selectedFee: 'custom', feePerUnit: '25', feeLimit: '21000' } as const;
+    const levels = await compose(form([to(CONTRACTS.pool, '0.001')], typed));
+    const { type, feeLimit, estimatedFeeLimit } = levels!.custom as FinalTx;
+    // The limit was typed before this receiver was known.
+    expect([type, feeLimit]).toEqual(['final', estimatedFeeLimit]);
+    expect(Number(feeLimit)).toBeGreaterThan(21_000);
+  });
+
+  test('Classic signs for chain 61, and send-max leaves nothing but what is on its way', async () => {
     await open('etc');
     await fund('1000000000000000001');
+    const { descriptor } = current();
+    await w.world.chain.control('etc', 'pay', { address: descriptor, amount: '5000000000000000000' });
+    await w.until(() => current().availableBalance === '6000000000000000001');
     const { hex, txid } = await send(form([to(RECEIVERS.eth)], { setMaxOutputId: 0 }));
     expect(EthereumTx.from(hex)).toMatchObject({ chainId: 61n, from: current().descriptor });
     await mine(txid);
-    expect(current().balance).toBe('0');
+    expect(current().balance).toBe('5000000000000000000');
   });
 });
 

@@ -6,6 +6,7 @@ import type { Change } from '../../storage/DatabaseSchema.ts';
 import { removeCoinmarketTrade, saveCoinmarketTrade } from '../../storage/settingsChanges.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
+import { FAILS_ON_CHAIN } from '../../utils/send/singleOutput.ts';
 import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -56,6 +57,9 @@ const recomposeAndSign =
 
     const level = levels?.[values.selectedFee ?? 'normal'];
     if (!level) return fail({ id: 'TR_TRADE_MISSING_FEE' });
+    if (level.type === 'error' && level.error === FAILS_ON_CHAIN.error) {
+      return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
+    }
     if (level.type !== 'final') {
       return fail((level.type === 'error' && level.errorMessage) || { id: 'TR_TRADE_NO_TRANSACTION' });
     }

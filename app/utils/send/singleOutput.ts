@@ -23,6 +23,13 @@ export const NOT_ENOUGH: FailedTx = {
   errorMessage: { id: 'AMOUNT_IS_NOT_ENOUGH' },
 };
 
+/** The network has tried the payment, and it came to nothing but its fee. */
+export const FAILS_ON_CHAIN: FailedTx = {
+  type: 'error',
+  error: 'PAYMENT_FAILS_ON_CHAIN',
+  errorMessage: { id: 'PAYMENT_FAILS_ON_CHAIN' },
+};
+
 export const findAccountToken = (
   tokens: TokenInfo[] | undefined,
   address?: string | null,
