@@ -6,6 +6,7 @@ import type { Change } from '../../storage/DatabaseSchema.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { Decimal } from '../../utils/amount/Decimal.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -257,4 +258,21 @@ test('a payment of which nobody can tell whether it has left is kept, and not of
   await pay();
   expect(selectTrade(wallet.getState(), trade!.orderId)?.txid).toMatch(/^[0-9A-F]{64}$/i);
   expect(await pay()).toBeUndefined();
+});
+
+test('all of the coin is paid at the rate of the form, when fees have risen since', async () => {
+  await select('eth');
+  const { availableBalance } = wallet.account('eth');
+  const amount = new Decimal(availableBalance)
+    .minus(21_000 * 20e9)
+    .shiftedBy(-18)
+    .toFixed();
+  const composed = { fee: '', feePerByte: '20', feeLimit: '21000' };
+  const { trade, pay } = await openExchange('eth', 'ETH', amount, { composed });
+  const { eth } = wallet.getState().wallet.fees;
+  const levels = [{ label: 'normal', feePerUnit: '60000000000', blocks: -1 } as const];
+  wallet.dispatch({ type: '@blockchain/update-fee', payload: { eth: { ...eth!, levels } } });
+  await pay();
+  await finish('eth', trade!.orderId);
+  expect(wallet.account('eth').balance).toBe('0');
 });

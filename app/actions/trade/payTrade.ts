@@ -2,6 +2,7 @@ import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { ComposeState, PrecomposedTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import type { Change } from '../../storage/DatabaseSchema.ts';
 import { removeCoinmarketTrade, saveCoinmarketTrade } from '../../storage/settingsChanges.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
@@ -34,6 +35,24 @@ export interface TradePayment {
   account: Account;
 }
 
+/** At the chosen level, or at the rate that this had in the form, when fees have risen and the funds are short. */
+const composePayment =
+  (
+    prepared: SendFormValues,
+    state: ComposeState,
+  ): Thunk<Promise<{ values: SendFormValues; level?: PrecomposedTx }>> =>
+  async (dispatch) => {
+    const compose = async (values: SendFormValues) => {
+      const levels = await dispatch(composeAction(values, state));
+      return { values, level: levels?.[values.selectedFee ?? 'normal'] };
+    };
+    const fresh = await compose(prepared);
+    const isChosenLevel = prepared.selectedFee !== 'custom' && prepared.feePerUnit;
+    if (fresh.level?.type !== 'error' || !isChosenLevel) return fresh;
+    const kept = await compose({ ...prepared, selectedFee: 'custom' });
+    return kept.level?.type === 'final' ? kept : fresh;
+  };
+
 /** Gives the id of the transaction, once that has left. */
 const recomposeAndSign =
   (
@@ -49,13 +68,12 @@ const recomposeAndSign =
     const feeInfo = getFormFeeInfo(account.networkType, wallet.fees[account.symbol]!);
     const state = { account, network: getNetwork(account.symbol)!, feeInfo };
 
-    const values = preparePayment(type, trade, wallet.coinmarket, state);
-    if (typeof values === 'string') return void dispatch(showTradeError({ id: REFUSALS[values] }));
-    const levels = await dispatch(composeAction(values, state));
+    const prepared = preparePayment(type, trade, wallet.coinmarket, state);
+    if (typeof prepared === 'string') return void dispatch(showTradeError({ id: REFUSALS[prepared] }));
+    const { values, level } = await dispatch(composePayment(prepared, state));
     // The selected account signs, and the user may have gone elsewhere meanwhile.
     if (!isStillHere()) return undefined;
 
-    const level = levels?.[values.selectedFee ?? 'normal'];
     if (!level) return fail({ id: 'TR_TRADE_MISSING_FEE' });
     if (level.type === 'error' && level.error === FAILS_ON_CHAIN.error) {
       return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });

@@ -28,7 +28,7 @@ export const REFUSALS = {
 } as const satisfies Record<string, MessageId>;
 
 /** A swap may cost more by the time that it is mined. */
-const SWAP_GAS_FACTOR = '1.25';
+export const SWAP_GAS_FACTOR = 1.25;
 const WEI_IN_GWEI = 1e-9;
 /** `approve(spender, amount)` */
 const APPROVAL = /^(?:0x)?095ea7b30{24}[0-9a-f]{40}([0-9a-f]{64})$/i;
@@ -124,7 +124,7 @@ export const preparePayment = (
       ...values,
       outputs: [{ ...output, amount: new Decimal(trade.dexTx!.value || 0).toFixed() }],
       ethereumDataHex: trade.dexTx!.data!,
-      ethereumAdjustGasLimit: trade.status === 'CONFIRM' ? SWAP_GAS_FACTOR : undefined,
+      ethereumAdjustGasLimit: trade.status === 'CONFIRM' ? String(SWAP_GAS_FACTOR) : undefined,
     };
   }
   // A price that was worked out may have more decimals than the coin.

@@ -14,6 +14,7 @@ import { getPayableLevel } from '../../../utils/send/composedLevels.ts';
 import { hasErrors } from '../../../utils/send/formErrors.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
+import { leaveRoomForAddress } from '../../../utils/trade/leaveRoomForAddress.ts';
 
 /** What a form's draft keeps of its fee. Empty until the user chooses. */
 export type FeeChoice = Partial<
@@ -66,7 +67,8 @@ export const useProvisionalPayment = ({
   const { composedLevels, isLoading, composeRequest, onFeeLevelChange } = useFormCompose({
     form,
     state: { account, network: getNetwork(account.symbol)!, feeInfo },
-    onResult: ({ max }) => isMax && max && onMax(max),
+    onResult: ({ max, feePerByte }) =>
+      isMax && max && onMax(leaveRoomForAddress(max, feePerByte, account.symbol, placeholder)),
   });
   const { changeFeeLevel } = useFeeLevels({
     form,

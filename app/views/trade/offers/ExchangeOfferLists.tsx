@@ -9,6 +9,7 @@ import type { ExchangeTrade } from '../../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { formatNetworkAmount } from '../../../utils/amount/formatNetworkAmount.ts';
+import { SWAP_GAS_FACTOR } from '../../../utils/trade/preparePayment.ts';
 import { formatCryptoAmount, getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { GWEI_DECIMALS } from '../../../utils/transaction/ethereumFields.ts';
 import { useProvider } from '../frame/partnerInfo.tsx';
@@ -41,7 +42,9 @@ const Quote = ({ offers, quote }: { offers: Offers; quote: ExchangeTrade }) => {
   const gasPrice = new Decimal((quote.isDex && rate) || 0);
   const getFee = (gas = 0) => gasPrice.times(gas).shiftedBy(-GWEI_DECIMALS).toFixed();
   const [approvalFee, swapFee] = [getFee(quote.approvalGasEstimate), getFee(quote.swapGasEstimate)];
-  const remaining = new Decimal(formattedBalance).minus(approvalFee);
+  const remaining = new Decimal(formattedBalance)
+    .minus(approvalFee)
+    .minus(getFee((quote.swapGasEstimate ?? 0) * SWAP_GAS_FACTOR));
   const lacksFunds = quote.send === symbol && remaining.lt(quote.sendStringAmount ?? 0);
 
   return (

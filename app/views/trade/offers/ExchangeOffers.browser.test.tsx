@@ -107,3 +107,20 @@ test('an own address is traded to only once the device has confirmed that very o
   store.dispatch({ type: '@coinmarket-exchange/verify_address', addressVerified: own.descriptor });
   await expect.element(proceed).toBeEnabled();
 });
+
+test("a swap that leaves too little for its own gas can't be taken", async () => {
+  const payer = { ...own, formattedBalance: '1' };
+  const offer = { ...quote, send: 'ETH', receive: 'BTC', sendStringAmount: '0.999', isDex: true };
+  const exchange = {
+    owner: getAccountMark(payer),
+    quotesRequest: { ...request, send: 'ETH', sendStringAmount: '0.999' },
+    exchangeInfo: getExchangeInfo([{ name: 'p' }], [{ ticker: 'ETH' }]),
+    dexQuotes: [{ ...offer, swapGasEstimate: 100_000 }],
+  };
+  const composedTransactionInfo = { composed: { fee: '', feePerByte: '20' } };
+  await renderScreen(
+    <CoinmarketExchangeOffersPage />,
+    showAccount(payer, { wallet: { coinmarket: { exchange, composedTransactionInfo } } }),
+  );
+  await expect.element(page.getByText('max ETH 0.9975')).toBeVisible();
+});
