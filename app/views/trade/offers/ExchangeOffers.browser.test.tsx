@@ -113,14 +113,17 @@ test("a swap that leaves too little for its own gas can't be taken", async () =>
   const offer = { ...quote, send: 'ETH', receive: 'BTC', sendStringAmount: '0.999', isDex: true };
   const exchange = {
     owner: getAccountMark(payer),
-    quotesRequest: { ...request, send: 'ETH', sendStringAmount: '0.999' },
+    quotesRequest: { ...request, send: 'ETH', receive: 'BTC', sendStringAmount: '0.999' },
     exchangeInfo: getExchangeInfo([{ name: 'p' }], [{ ticker: 'ETH' }]),
     dexQuotes: [{ ...offer, swapGasEstimate: 100_000 }],
   };
   const composedTransactionInfo = { composed: { fee: '', feePerByte: '20' } };
+  const partner = new SwapryAPI();
+  vi.spyOn(partner, 'request').mockResolvedValue(undefined);
   await renderScreen(
     <CoinmarketExchangeOffersPage />,
     showAccount(payer, { wallet: { coinmarket: { exchange, composedTransactionInfo } } }),
+    { services: { partner } },
   );
   await expect.element(page.getByText('max ETH 0.9975')).toBeVisible();
 });
