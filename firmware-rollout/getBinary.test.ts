@@ -83,17 +83,15 @@ it('leaves an image alone unless a new first-model bootloader gets one with the 
   expect(modify(wrapped.slice(0, 259))).toHaveLength(259);
 });
 
-it('has test images that match the digests of the release lists', () => {
-  for (const model of [1, 2]) {
-    for (const { urls, sha256, version } of releases(model)) {
-      expect(version[0]).toBe(model);
-      expect(
-        Object.values(urls!).map((url) =>
-          createHash('sha256')
-            .update(read(new URL(url).pathname))
-            .digest('hex'),
-        ),
-      ).toEqual(sha256);
-    }
+it('has test images that match the digests of the second model’s list; the first names none', () => {
+  for (const { urls, sha256, version } of releases(2)) {
+    expect(version[0]).toBe(2);
+    expect(
+      Object.values(urls!).map((url) =>
+        createHash('sha256')
+          .update(read(new URL(url).pathname))
+          .digest('hex'),
+      ),
+    ).toEqual(sha256);
   }
 });

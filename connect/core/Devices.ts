@@ -1,6 +1,6 @@
 import type { DeviceTransport } from '@orvel/transport';
 import { DEVICE, TRANSPORT, UI } from '../constants/index.ts';
-import type { ConnectSettings } from '../data/index.ts';
+import { type ConnectSettings, DataManager } from '../data/index.ts';
 import { type Device, DeviceList, type DeviceMessageObject, type TransportSummary } from '../device/index.ts';
 import { type CoreEventMessage, DeviceMessage, TransportMessage, UiMessage } from '../message/index.ts';
 import { debug, promiseUtils } from '../utils/index.ts';
@@ -60,6 +60,7 @@ export class Devices {
       list.on(event, (device) => {
         this.updateSelection();
         this.post(DeviceMessage(event, device));
+        DataManager.complete(() => this.reportIdle());
       });
     }
     list.on(DEVICE.DISCONNECT, (device) => {
@@ -77,6 +78,13 @@ export class Devices {
       this.post(TransportMessage(TRANSPORT.ERROR, { error }));
       if (this.settings.transportReconnect) void this.retry(RETRY_AFTER_ERROR);
     });
+  }
+
+  /** The makers' lists have changed what there is to say of a device. One at work is reported when it ends. */
+  private reportIdle() {
+    for (const device of this.list?.allDevices() ?? [])
+      if (device.features && !device.isRunning())
+        this.post(DeviceMessage(DEVICE.CHANGED, device.toMessageObject()));
   }
 
   /** Who is choosing a device sees those that are there now; the only one is taken at once. */

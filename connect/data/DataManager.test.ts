@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { CoinInfo, ConnectSettings, DataManager, FirmwareInfo, TransportInfo } from './index.ts';
 
 const PAGE = 'http://localhost/static/connect/';
@@ -15,7 +15,7 @@ const MAKERS = {
 };
 
 /** What a test lets the network answer in place of the files: a text, or a failure. */
-type Answers = Record<string, string | Error | 'silence'>;
+type Answers = Record<string, string | Error | Promise<string> | 'silence'>;
 
 /** A page at `PAGE` whose files are those that lie beside the core page; the makers' server can't be reached. */
 const openPage = (answers: Answers = {}) => {
@@ -32,7 +32,7 @@ const openPage = (answers: Answers = {}) => {
       });
     }
     if (answer instanceof Error) throw answer;
-    if (answer !== undefined) return new Response(answer);
+    if (answer !== undefined) return new Response(await answer);
     if (!address.startsWith(PAGE)) throw new TypeError('Failed to fetch');
     return new Response(await readFile(`${import.meta.dirname}/../public/${address.slice(PAGE.length)}`));
   });
@@ -90,7 +90,7 @@ describe('the start', () => {
     ['sends releases of the other model', SORN_RELEASES],
     ['sends releases without their versions', '[{"version": [1, 11, 0]}]'],
   ])("takes the carried list when the makers' server %s", async (_, answer) => {
-    const timeout = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
+    vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
       const controller = new AbortController();
       setTimeout(() => controller.abort(), 50);
       return controller.signal;
@@ -101,7 +101,39 @@ describe('the start', () => {
     });
     await start({});
     expect(FirmwareInfo.getRelease(device(1, 9, 0))?.release.version).toEqual([1, 10, 4]);
-    expect(Math.max(...timeout.mock.calls.flat())).toBeLessThanOrEqual(5000);
+  });
+
+  it('goes on without a slow server, takes its late answer, and asks again where none has come', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    let answerLate = (_: string) => {};
+    const late = new Promise<string>((resolve) => {
+      answerLate = resolve;
+    });
+    const answers: Answers = {
+      [`${SERVER}firmware/releases.json`]: late,
+      'data/firmware/2/releases.json': '[]',
+    };
+    openPage(answers);
+    let hasStarted = false;
+    const started = start({}).then(() => (hasStarted = true));
+    while (!hasStarted) {
+      await vi.advanceTimersByTimeAsync(1000);
+      await new Promise(setImmediate);
+    }
+    await started;
+    expect(FirmwareInfo.getFirmwareStatus(device(1, 9, 0))).toBe('unknown');
+
+    const onArrival = vi.fn();
+    answers[`${SERVER}firmware/2/releases.json`] = SORN_RELEASES;
+    DataManager.complete(onArrival);
+    await vi.waitFor(() => expect(FirmwareInfo.getFirmwareStatus(device(2, 3, 0))).toBe('outdated'));
+    answerLate(ILVAR_RELEASES);
+    await vi.waitFor(() => expect(onArrival).toHaveBeenCalledTimes(2));
+    expect(FirmwareInfo.getFirmwareStatus(device(1, 9, 0))).toBe('outdated');
+    DataManager.complete(onArrival);
+    await new Promise(setImmediate);
+    expect(onArrival).toHaveBeenCalledTimes(2);
   });
 
   it.each<[string, Answers[string]]>([

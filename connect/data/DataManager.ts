@@ -1,9 +1,7 @@
-import { httpRequest, type ReplyTypes } from '../env/httpRequest.ts';
+import { httpRequest } from '../env/httpRequest.ts';
 import { versionCompare } from '../env/versionUtils.ts';
-import { parseCoinsJson } from './CoinInfo.ts';
 import { ConnectSettings } from './ConnectSettings.ts';
-import { parseFirmware } from './FirmwareInfo.ts';
-import { parseBridgeJSON } from './TransportInfo.ts';
+import { type Asset, loadAsset, naming } from './loadAsset.ts';
 
 export interface WhitelistEntry {
   /** A whole origin, or a bare host or domain. */
@@ -15,14 +13,6 @@ export interface KnownHost {
   origin: string;
   label: string;
   icon?: string;
-}
-
-export interface Asset {
-  name: string;
-  url: string;
-  /** The copy that lies beside the core page, for when `url` can't be reached or holds nothing usable. */
-  fallback?: string;
-  type?: keyof ReplyTypes;
 }
 
 /** Elements of `min` and `max` belong to the first and the second hardware model. */
@@ -46,27 +36,6 @@ export interface ConnectConfig {
   messages: { name: string; range: { min: string[]; max?: string[] }; json: string }[];
   supportedBrowsers: Record<string, { version: number; download: string; update: string }>;
   supportedFirmware: FirmwareRule[];
-}
-
-/** How long the start waits for the makers' server before it takes the carried lists. */
-const SERVER_TIMEOUT = 5000;
-
-const PARSERS: Record<string, (content: never) => unknown> = {
-  bridge: parseBridgeJSON,
-  coins: parseCoinsJson,
-  'firmware-k1': (list: unknown) => parseFirmware(list, 1),
-  'firmware-k2': (list: unknown) => parseFirmware(list, 2),
-};
-
-/** Does something with a data file, so that a failure names the file. */
-async function naming<T>(address: string, read: () => T | Promise<T>): Promise<T> {
-  try {
-    return await read();
-  } catch (error) {
-    const message = error instanceof Error ? error.message : String(error);
-    if (message.includes(address)) throw error;
-    throw new Error(`The data file ${address} can't be used: ${message}`, { cause: error });
-  }
 }
 
 const LISTS = ['whitelist', 'management', 'knownHosts', 'assets', 'messages', 'supportedFirmware'] as const;
@@ -101,20 +70,8 @@ const findOrigin = <Entry extends { origin: string }>(list: Entry[], origin = ''
 /** Only a page on the web may meet an old copy in the browser's cache. */
 const getSuffix = ({ env, timestamp }: ConnectSettings) => (env === 'web' ? `?r=${timestamp}` : '');
 
-/** Fetches an asset and hands it to its parser; the carried copy stands in for what a server doesn't give. */
-async function loadAsset({ name, url, fallback, type = 'json' }: Asset, suffix: string): Promise<unknown> {
-  const read = async (address: string, signal?: AbortSignal) => {
-    const content = await httpRequest(address + suffix, type, { signal });
-    PARSERS[name]?.(content as never);
-    return content;
-  };
-  if (fallback === undefined) return naming(url, () => read(url));
-  try {
-    return await read(url, AbortSignal.timeout(SERVER_TIMEOUT));
-  } catch {
-    return naming(fallback, () => read(fallback));
-  }
-}
+/** Ways to the lists for which carried copies stand in. */
+const awaited = new Map<string, () => Promise<boolean>>();
 
 const isWithoutPage = () => typeof window === 'undefined' || !window.location;
 
@@ -148,9 +105,13 @@ export const DataManager = {
     if (settings.popup && settings.webusb && settings.env !== 'webextension') settings.webusb = false;
     if (!withAssets) return;
 
+    awaited.clear();
     await Promise.all([
       ...config.assets.map(async (asset) => {
-        DataManager.assets[asset.name] = await loadAsset(asset, suffix);
+        const askServer = await loadAsset(asset, suffix, (content) => {
+          DataManager.assets[asset.name] = content;
+        });
+        if (askServer) awaited.set(asset.name, askServer);
       }),
       ...config.messages.map(async ({ name, json }) => {
         DataManager.messages[name] = await naming(json, async () =>
@@ -158,6 +119,17 @@ export const DataManager = {
         );
       }),
     ]);
+  },
+
+  /** Takes what the makers' server hasn't given at the start, and asks again where no answer is on its way. */
+  complete(onArrival: () => void): void {
+    for (const [name, askServer] of awaited) {
+      void askServer().then((hasCome) => {
+        if (!hasCome) return;
+        awaited.delete(name);
+        onArrival();
+      });
+    }
   },
 
   /** The schema for a device's firmware. */

@@ -59,8 +59,6 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
   features?: Features;
   /** Another program has used the device since the features were read. */
   featuresNeedsReload = false;
-  firmwareStatus?: FirmwareStatus;
-  firmwareRelease?: FirmwareReleaseInfo;
   unavailableCapabilities: Record<string, string> = {};
   unreadableError?: string;
 
@@ -77,6 +75,11 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
   }
 
   abstract isUsedElsewhere(): boolean;
+
+  /** The makers' list may have come after the features. */
+  get firmwareStatus(): FirmwareStatus | undefined {
+    return this.features && FirmwareInfo.getFirmwareStatus(this.features);
+  }
 
   getDevicePath() {
     return this.originalDescriptor.path;
@@ -119,8 +122,6 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
         CoinInfo.getAllNetworks(),
         DataManager.getConfig().supportedFirmware,
       );
-      this.firmwareStatus = FirmwareInfo.getFirmwareStatus(features);
-      this.firmwareRelease = FirmwareInfo.getRelease(features);
     }
 
     // Wiped: the wallets that were known are gone.
@@ -261,7 +262,7 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
       status: this.featuresNeedsReload ? 'used' : available,
       mode: this.getMode(),
       firmware: this.firmwareStatus,
-      firmwareRelease: this.firmwareRelease,
+      firmwareRelease: FirmwareInfo.getRelease(this.features),
       features: this.features,
       unavailableCapabilities: this.unavailableCapabilities,
     };

@@ -5,32 +5,34 @@ import { ERRORS } from '../../constants/index.ts';
 import { DataManager } from '../../data/index.ts';
 import { debug, networkUtils } from '../../utils/index.ts';
 
-/** How long the makers' server may take to say what is new. */
-const LIST_LIMIT = 5000;
+/** How long the makers' server may take to say what is new, when an earlier list can stand in and when not. */
+const LIST_LIMIT = { known: 5000, unknown: 60_000 };
 /** Enough for the largest image over Tor. */
 const IMAGE_LIMIT = 180_000;
 
 const log = debug.initLog('FirmwareUpdate');
 
-/** The model's releases as the makers list them now, or as they were when the core started. */
+/** The model's releases as the makers list them now, or as they did before. */
 const loadReleases = async (model: number): Promise<FirmwareRelease[]> => {
   const name = `firmware-k${model}`;
   const asset = DataManager.getConfig().assets.find((entry) => entry.name === name);
+  const known = DataManager.assets[name] as FirmwareRelease[] | undefined;
   try {
     if (!asset) throw new Error(`There are no releases for model ${model}`);
     return await networkUtils.httpRequest(`${asset.url}?r=${Date.now()}`, 'json', {
-      signal: AbortSignal.timeout(LIST_LIMIT),
+      signal: AbortSignal.timeout(known?.length ? LIST_LIMIT.known : LIST_LIMIT.unknown),
     });
   } catch (error) {
-    log.warn('The release list of the start is used', error);
-    return DataManager.assets[name] as FirmwareRelease[];
+    log.warn('The release list from before is used', error);
+    return known ?? [];
   }
 };
 
 const download = async (url: string, digest: string | undefined) => {
   const image = await networkUtils.httpRequest(url, 'binary', { signal: AbortSignal.timeout(IMAGE_LIMIT) });
   const actual = bytesToHex(sha256(image));
-  if (actual !== digest?.toLowerCase())
+  // A device runs only what its makers have signed; a digest also finds a download that broke off.
+  if (digest && actual !== digest.toLowerCase())
     throw new Error(`${url} has the SHA-256 digest ${actual}, not ${digest}`);
   return image;
 };

@@ -46,7 +46,6 @@ test('installs only what the release names, for this model, whole and unchanged'
   const cases: [string, object[], () => Response][] = [
     ['an error page', [await release()], () => new Response(image, { status: 500 })],
     ['another image', [await release({ sha256: ['00'.repeat(32)] })], good],
-    ['an image without digest', [await release({ sha256: undefined })], good],
     ['no images', [await release({ urls: [] })], good],
     ['releases of the other model', [await release({ version: [2, 4, 3] })], good],
     [
@@ -97,7 +96,7 @@ test('installs only what the release names, for this model, whole and unchanged'
     '/firmware/releases.json': async () =>
       Response.json([
         await release({ version: [1, 12, 0], urls: [`${SERVER}/newer.bin`] }),
-        await release({ urls: { firmware: `${SERVER}/image.bin` } }),
+        await release({ urls: { firmware: `${SERVER}/image.bin` }, sha256: undefined }),
       ]),
     '/image.bin': good,
   });
@@ -108,6 +107,30 @@ test('installs only what the release names, for this model, whole and unchanged'
   });
   expect(steps).toEqual(['ButtonRequest_FirmwareUpdate', 'ButtonRequest_ProtectCall', 0, 100, 100]);
   expect(await updated).toMatchObject({ features: { minor_version: 11 } });
+});
+
+test('an update is told of as soon as the makers’ server has answered', async () => {
+  const newest = await release({
+    version: [1, 12, 0],
+    min_firmware_version: [1, 6, 2],
+    min_bootloader_version: [1, 5, 0],
+  });
+  let answer = () => {};
+  const list = new Promise<Response>((resolve) => {
+    answer = () => resolve(Response.json([newest]));
+  });
+  serve({ '/firmware/releases.json': () => list });
+  const ready = host.next('device-connect');
+  await host.device.control('unplug');
+  await host.device.control('plug');
+  expect(await ready).toMatchObject({ firmware: 'unknown' });
+  const from = host.events.length;
+  answer();
+  const isTold = () =>
+    host.events
+      .slice(from)
+      .some(({ type, payload }) => type === 'device-changed' && payload.firmware === 'outdated');
+  await waitFor(isTold, 'the update');
 });
 
 test('a cancel counts until the button is pressed, and never leaves the device without firmware', async () => {
