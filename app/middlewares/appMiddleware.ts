@@ -21,23 +21,34 @@ import type { AppMiddleware } from './Middleware.ts';
 
 type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unknown> };
 
-/**
- * A device that comes back during its update goes on with it; any other only fills a gap.
- * @param missing the device that the open application has lost
- */
+/** A device that comes back during its update goes on with it; any other only fills a gap. */
 const selectConnected =
-  (device: DeviceReport, missing?: DeviceReport): Thunk =>
+  (device: DeviceReport): Thunk =>
   (dispatch, getState) => {
-    const { orvel, firmware, router } = getState();
-    const isAwaited = !missing?.id || missing.id === device.id;
+    const { devices, firmware, router } = getState();
+    const { device: selected, prevDevice } = getState().orvel;
+    const isAwaited = !prevDevice?.id || prevDevice.id === device.id;
     if ((router.app === 'backup' || router.app === 'recovery') && !isAwaited) return;
+    // A bootloader doesn't tell whose it is, but not that of a device that is still here.
     const isUpdating =
       !!device.features &&
       device.mode === 'bootloader' &&
-      (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader');
-    const isUpdated =
-      isAwaitingRestart(firmware.status) && !!device.id && device.id === firmware.prevDevice?.id;
-    if (!orvel.device || isUpdating || isUpdated) dispatch(selectDevice(device));
+      (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
+      !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
+    const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
+    if (!selected || isUpdating || isUpdated) dispatch(selectDevice(device));
+  };
+
+/** Later, the selection has moved on to another device, or to none. */
+const rememberLostDevice =
+  ({ path }: DeviceReport): Thunk =>
+  (dispatch, getState) => {
+    const { router, orvel } = getState();
+    const { device, prevDevice } = orvel;
+    // An update names its device itself. A stranger that is unplugged again doesn't take the place of the first.
+    const isNamed = router.app === 'firmware' || router.app === 'firmware-custom' || !!prevDevice?.id;
+    if (isWaitingApp(router.app) && !isNamed && device?.id && device.path === path)
+      dispatch({ type: '@orvel/remember-previous-device', payload: device });
   };
 
 const findPresentDevice = (devices: AppDevice[]) => {
@@ -52,7 +63,12 @@ const BEFORE: Responses = {
       const app = appForUrl(url);
       if (app !== getState().router.app) dispatch({ type: '@orvel/app-changed', payload: app });
     },
-  'device-disconnect': ({ payload }) => forgetDisconnectedDevices(payload),
+  'device-disconnect':
+    ({ payload }) =>
+    (dispatch) => {
+      dispatch(rememberLostDevice(payload));
+      dispatch(forgetDisconnectedDevices(payload));
+    },
 };
 
 const AFTER: Responses = {
@@ -74,31 +90,25 @@ const respond = (responses: Responses, action: AppAction): Thunk<unknown> | unde
 /** Leads the start from step to step, follows devices as they come and go, and keeps one of them selected. */
 export const appMiddleware: AppMiddleware =
   ({ dispatch, getState }) =>
-  (next) => {
-    /** The selected device that was unplugged last. */
-    let missing: DeviceReport | undefined;
-    return (action) => {
-      const { orvel, router } = getState();
-      const prepare = respond(BEFORE, action);
-      if (prepare) dispatch(prepare);
-      const result = next(action);
-      const answer = respond(AFTER, action);
-      if (answer) dispatch(answer);
-      switch (action.type) {
-        case 'device-disconnect':
-          if (orvel.device?.path === action.payload.path) missing = action.payload;
-          break;
-        case 'device-connect':
-        case 'device-connect_unacquired':
-          dispatch(selectConnected(action.payload, missing));
-          break;
-        case '@orvel/app-changed':
-          // Whoever gives up waiting goes on with a device that is there.
-          if (isWaitingApp(router.app) && !isWaitingApp(action.payload) && !orvel.device)
-            dispatch(selectDevice(findPresentDevice(getState().devices)));
-          break;
-      }
-      dispatch(observeSelectedDevice(action.type));
-      return result;
-    };
+  (next) =>
+  (action) => {
+    const { orvel, router } = getState();
+    const prepare = respond(BEFORE, action);
+    if (prepare) dispatch(prepare);
+    const result = next(action);
+    const answer = respond(AFTER, action);
+    if (answer) dispatch(answer);
+    switch (action.type) {
+      case 'device-connect':
+      case 'device-connect_unacquired':
+        dispatch(selectConnected(action.payload));
+        break;
+      case '@orvel/app-changed':
+        // Whoever gives up waiting goes on with a device that is there.
+        if (isWaitingApp(router.app) && !isWaitingApp(action.payload) && !orvel.device)
+          dispatch(selectDevice(findPresentDevice(getState().devices)));
+        break;
+    }
+    dispatch(observeSelectedDevice(action.type));
+    return result;
   };

@@ -2,7 +2,8 @@ import { resetReducer, setFirmwareStatus } from '../actions/firmware/firmwareAct
 import { firmwareUpdate } from '../actions/firmware/installFirmware.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
-import type { FirmwareState } from '../state/FirmwareState.ts';
+import type { AppState } from '../state/AppState.ts';
+import { getDeviceModel } from '../utils/device/deviceTraits.ts';
 import { isAwaitingRestart, isSecondInstallationDue } from '../utils/firmware/firmwareStatus.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -10,8 +11,9 @@ import type { AppMiddleware } from './Middleware.ts';
 const followDevice =
   (device?: AppDevice): Thunk =>
   (dispatch, getState, { connect }) => {
-    const { firmware, router } = getState();
-    const { status, prevDevice } = firmware;
+    const { firmware, orvel, router } = getState();
+    const { status } = firmware;
+    const { prevDevice } = orvel;
     if (status === 'unplug' && !device?.connected)
       return void dispatch(setFirmwareStatus('reconnect-in-normal'));
     if (!isAwaitingRestart(status) || !device?.connected || !device.features) return;
@@ -33,14 +35,18 @@ const followDevice =
     void connect.getFeatures({ device: { path: device.path }, keepSession: false });
   };
 
-/** The seed check was about one wallet, and says nothing of a device that takes its place. */
-const isSwapped = ({ status, prevDevice }: FirmwareState, device?: AppDevice) =>
+/**
+ * The seed check was about one wallet, and says nothing of a device that takes its place. A bootloader tells only
+ * the model.
+ */
+const isSwapped = ({ firmware: { status }, orvel: { prevDevice } }: AppState, device?: AppDevice) =>
   (status === 'check-seed' || status === 'waiting-for-bootloader') &&
   !!prevDevice?.id &&
   !!device?.connected &&
   !!device.features &&
-  device.mode !== 'bootloader' &&
-  device.id !== prevDevice.id;
+  (device.mode === 'bootloader'
+    ? getDeviceModel(device) !== getDeviceModel(prevDevice)
+    : device.id !== prevDevice.id);
 
 /** Follows a device through the restarts of an update. */
 export const firmwareMiddleware: AppMiddleware =
@@ -57,7 +63,7 @@ export const firmwareMiddleware: AppMiddleware =
         if (device?.mode === 'bootloader') break;
         if (device && (action.payload === 'check-seed' || action.payload === 'waiting-for-bootloader')) {
           dispatch({ type: '@firmware/set-target-release', payload: device.firmwareRelease });
-          dispatch({ type: '@firmware/remember-previous-device', payload: device });
+          dispatch({ type: '@orvel/remember-previous-device', payload: device });
         }
         // The device may have been quicker than the response.
         if (action.payload === 'unplug' || action.payload === 'wait-for-reboot')
@@ -66,8 +72,12 @@ export const firmwareMiddleware: AppMiddleware =
       case '@orvel/select-device':
       case '@orvel/update-selected-device':
         // The onboarding has a guard of its own against another device.
-        if (app !== 'onboarding' && isSwapped(getState().firmware, action.payload)) dispatch(resetReducer());
-        else dispatch(followDevice(action.payload));
+        if (app !== 'onboarding' && isSwapped(getState(), action.payload)) {
+          dispatch(resetReducer());
+          dispatch({ type: '@orvel/remember-previous-device' });
+        } else {
+          dispatch(followDevice(action.payload));
+        }
         break;
       case '@orvel/app-changed':
         if (app === 'firmware' || app === 'onboarding') dispatch(resetReducer());

@@ -24,12 +24,9 @@ export const onboardingMiddleware: AppMiddleware =
   (next) =>
   (action) => {
     const wasOpen = getState().router.app === 'onboarding';
-    const selected = getState().orvel.device;
     const result = next(action);
     const state = getState();
 
-    if (action.type === 'device-disconnect' && action.payload.path === selected?.path)
-      dispatch({ type: '@onboarding/remember-device', payload: action.payload });
     if (action.type === '@orvel/app-changed') {
       if (action.payload === 'onboarding') {
         dispatch(enableOnboardingReducer(true));

@@ -41,6 +41,5 @@ export const firmware = createReducer<FirmwareState>(initialState, {
     installingProgress: payload.progress,
     status: 'installing',
   }),
-  '@firmware/remember-previous-device': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
   '@firmware/reset-reducer': () => initialState,
 });

@@ -4,7 +4,6 @@ import { createReducer } from './createReducer.ts';
 
 const initialState: OnboardingState = {
   reducerEnabled: false,
-  prevDevice: null,
   activeStepId: 'welcome',
   activeSubStep: null,
   path: [],
@@ -23,9 +22,6 @@ const reduce = createReducer<OnboardingState>(initialState, {
     ...state,
     path: state.path.filter((id) => !payload.includes(id)),
   }),
-  // A stranger that is unplugged again doesn't take the place of the device that is being set up.
-  '@onboarding/remember-device': (state, { payload: prevDevice }) =>
-    state.prevDevice?.id ? state : { ...state, prevDevice },
 });
 
 const reduceAlways = createReducer<OnboardingState>(initialState, {

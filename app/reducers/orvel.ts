@@ -41,6 +41,9 @@ const setSetting = (state: OrvelState, settings: Partial<OrvelSettings>): OrvelS
   settings: { ...state.settings, ...settings },
 });
 
+const forgetPrevious = (state: OrvelState): OrvelState =>
+  state.prevDevice ? { ...state, prevDevice: undefined } : state;
+
 export const orvel = createReducer<OrvelState>(initialState, {
   '@orvel/init': (state) => ({ ...state, loading: true }),
   '@storage/loaded': (state, { payload: { orvel: stored } }) => ({
@@ -59,6 +62,9 @@ export const orvel = createReducer<OrvelState>(initialState, {
   }),
   '@orvel/select-device': (state, { payload: device }) => ({ ...state, device }),
   '@orvel/update-selected-device': (state, { payload: device }) => ({ ...state, device }),
+  '@orvel/remember-previous-device': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
+  '@orvel/app-changed': forgetPrevious,
+  '@onboarding/reset-onboarding': forgetPrevious,
   '@orvel/set-language': (state, { locale: language, messages }) => ({
     ...setSetting(state, { language }),
     messages,

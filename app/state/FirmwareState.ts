@@ -1,4 +1,4 @@
-import type { AppDevice, DeviceReport } from './AppDevice.ts';
+import type { DeviceReport } from './AppDevice.ts';
 
 export type FirmwareUpdateStatus =
   | 'initial'
@@ -22,8 +22,6 @@ export interface FirmwareState {
   targetRelease?: DeviceReport['firmwareRelease'];
   /** The user has the recovery seed at hand. */
   hasSeed: boolean;
-  /** The device before its restart into the bootloader. */
-  prevDevice?: AppDevice;
   /** A second installation follows. */
   intermediaryInstalled: boolean;
   /** This is the second installation. */

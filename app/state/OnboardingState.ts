@@ -1,5 +1,3 @@
-import type { DeviceReport } from './AppDevice.ts';
-
 export type OnboardingStepId =
   | 'welcome'
   | 'firmware'
@@ -17,8 +15,6 @@ export type OnboardingPath = 'create' | 'recovery';
 
 export interface OnboardingState {
   reducerEnabled: boolean;
-  /** The device that is being set up, once it has been unplugged. */
-  prevDevice: DeviceReport | null;
   activeStepId: OnboardingStepId;
   activeSubStep: string | null;
   path: OnboardingPath[];

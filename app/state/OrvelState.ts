@@ -54,6 +54,11 @@ export interface OrvelState {
   transport?: TransportState;
   /** A copy of the selected device's record. */
   device?: AppDevice;
+  /**
+   * The device that the open set-up, update, backup or seed check is about, as it was before it was unplugged or
+   * restarted. Its place at the cable may be taken by another.
+   */
+  prevDevice?: AppDevice;
   messages: MessageCatalogue;
   /** One entry for each holder, in the order taken. */
   locks: LockId[];

@@ -44,9 +44,9 @@ describe('on the software device', () => {
     await replug('bootloader');
   };
   const expectWalletIntact = async (version: string) => {
-    const { orvel, firmware } = wallet.getState();
+    const { orvel } = wallet.getState();
     expect(getFirmwareVersion(orvel.device!)).toBe(version);
-    expect(orvel.device).toMatchObject({ id: firmware.prevDevice!.id, features: { initialized: true } });
+    expect(orvel.device).toMatchObject({ id: orvel.prevDevice!.id, features: { initialized: true } });
   };
 
   test.each([
@@ -123,8 +123,9 @@ describe('on the store', () => {
     ['reconnect-in-normal', { firmware: 'required' }, 'partially-done'],
     ['installing', {}, 'installing'],
   ])('"%s" and the device %j give "%s"', async (status, device, expected) => {
-    const store = start({ firmware: { status, prevDevice: createDevice() } });
+    const store = start({ firmware: { status } });
     await store.dispatch(goto('firmware-index'));
+    store.dispatch({ type: '@orvel/remember-previous-device', payload: createDevice() });
     await store.dispatch({ type: '@orvel/select-device', payload: device && createDevice(device) });
     expect(store.getState().firmware.status).toBe(expected);
   });

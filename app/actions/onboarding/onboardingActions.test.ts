@@ -3,6 +3,7 @@ import type { AppDevice } from '../../state/AppDevice.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
 import { createDevice, createReport } from '../../testing/records.ts';
+import { isDeviceDifferent } from '../../utils/onboarding/onboardingSteps.ts';
 import { setFirmwareStatus } from '../firmware/firmwareActions.ts';
 import { setRecoveryStatus } from '../recovery/recoveryActions.ts';
 import { goto } from '../router/goto.ts';
@@ -54,17 +55,32 @@ test.each(['initial', 'waiting-for-bootloader'] as const)(
   },
 );
 
-test('the device of the beginning is recognised after a stranger’s visit', async () => {
-  const { dispatch, getState } = await open(createDevice({ path: '1' }));
-  const unplug = (id: string, path: string) =>
+test('the device of the beginning is told from another at its cable', async () => {
+  const store = createTestStore();
+  const { dispatch, getState } = store;
+  const plug = (id: string, path = '1') =>
+    dispatch({ type: 'device-connect', payload: createReport({ id, path }) });
+  const unplug = (id: string, path = '1') =>
     dispatch({ type: 'device-disconnect', payload: createReport({ id, path }) });
+  plug('A');
+  await dispatch(goto('onboarding-index'));
+  plug('B', '2');
   unplug('B', '2');
-  expect(getState().onboarding.prevDevice).toBeNull();
-  for (const id of ['A', 'B']) {
-    dispatch({ type: '@orvel/select-device', payload: createDevice({ id, path: '1' }) });
-    unplug(id, '1');
+  expect(getState().orvel.prevDevice).toBeUndefined();
+
+  unplug('A');
+  for (const [id, isDifferent] of [
+    ['B', true],
+    ['C', true],
+    ['A', false],
+  ] as const) {
+    plug(id);
+    expect(isDeviceDifferent(getState())).toBe(isDifferent);
+    unplug(id);
   }
-  expect(getState().onboarding.prevDevice?.id).toBe('A');
+  plug('B');
+  dispatch(restartOnboarding());
+  expect(isDeviceDifferent(getState())).toBe(false);
 });
 
 test('starting again forgets what was done, and leaving ends the first run', async () => {

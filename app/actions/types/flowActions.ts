@@ -1,4 +1,4 @@
-import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
+import type { DeviceReport } from '../../state/AppDevice.ts';
 import type { BackupStatus } from '../../state/BackupState.ts';
 import type { FirmwareUpdateStatus } from '../../state/FirmwareState.ts';
 import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
@@ -11,7 +11,6 @@ export interface FlowActions {
   '@onboarding/set-step-active': { stepId: OnboardingStepId };
   '@onboarding/add-path': { payload: OnboardingPath };
   '@onboarding/remove-path': { payload: OnboardingPath[] };
-  '@onboarding/remember-device': { payload: DeviceReport };
   '@onboarding/reset-onboarding': NoFields;
   '@onboarding/enable-onboarding-reducer': { payload: boolean };
 
@@ -19,7 +18,6 @@ export interface FlowActions {
   '@firmware/set-target-release': { payload: DeviceReport['firmwareRelease'] };
   '@firmware/set-error': { payload?: string };
   '@firmware/toggle-has-seed': NoFields;
-  '@firmware/remember-previous-device': { payload?: AppDevice };
   '@firmware/set-intermediary-installed': { payload: boolean };
   '@firmware/reset-reducer': NoFields;
 

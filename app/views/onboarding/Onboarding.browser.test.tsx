@@ -19,8 +19,8 @@ const show = (activeStepId: OnboardingStepId, device: AppDevice | undefined, sta
     <App />,
     {
       router: { app: 'onboarding' },
-      onboarding: { reducerEnabled: true, activeStepId, prevDevice: createReport({ id: 'A' }) },
-      orvel: { device, transport: { type: 'bridge' } },
+      onboarding: { reducerEnabled: true, activeStepId },
+      orvel: { device, prevDevice: createDevice(), transport: { type: 'bridge' } },
       ...state,
     } as Patch<AppState>,
     { answers: { resetDevice: () => success({}) } },
