@@ -46,7 +46,11 @@ export const goToPayment =
     const { trade: answer, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
     if (!answer?.paymentId || answer.error)
       return dispatch(showTradeError(answer?.error || error || NO_RESPONSE));
-    const trade = completeTrade('buy', request.trade, answer);
+    // The provider has forgotten the user. After the login there are new offers.
+    const { quotesRequest } = getState().wallet.coinmarket.buy;
+    if (answer.status === 'LOGIN_REQUEST' && quotesRequest)
+      return dispatch(logInToBuy(account, quotesRequest, quote));
+    const trade = completeTrade('buy', request.trade, { status: 'SUBMITTED', ...answer });
     if (!isAgreedTrade('buy', request.trade, trade)) {
       return dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
     }

@@ -28,7 +28,7 @@ interface StatusRow {
 const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
   buy: [
     {
-      statuses: ['SUBMITTED'],
+      statuses: ['SUBMITTED', ''],
       label: 'TR_BUY_STATUS_PENDING_GO_TO_GATEWAY',
       tone: 'open',
       view: {
@@ -39,7 +39,7 @@ const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
       },
     },
     {
-      statuses: ['WAITING_FOR_USER'],
+      statuses: ['WAITING_FOR_USER', 'LOGIN_REQUEST'],
       label: 'TR_BUY_STATUS_ACTION_REQUIRED',
       tone: 'open',
       view: {

@@ -7,6 +7,7 @@ import { TOKENS } from '../../chain/ethereum/contracts.ts';
 import { toUnits } from '../../chain/units.ts';
 import { now } from '../../now.ts';
 import { assetOf } from './assets.ts';
+import type { Manners } from './manners.ts';
 
 /** So much of an asset, at an address. */
 export interface Leg {
@@ -44,6 +45,9 @@ const XRP_RESERVE = '10000000';
 /** The trades of all providers, and their dealings with the local chains. */
 export class Orders {
   readonly all = new Map<string, Order>();
+  manners: Manners = {};
+  /** By order, what a look was answered that a later one may repeat. */
+  readonly #told = new Map<string, Pick<Order, 'status' | 'error'>>();
 
   constructor(readonly chains: Chains) {}
 
@@ -61,8 +65,23 @@ export class Orders {
 
   async watch(id: string | undefined, key: string, trade: object): Promise<Pick<Order, 'status' | 'error'>> {
     const order = this.get(id, key);
-    if (order.next && !FINAL.includes(order.status)) await this.setStatus(order, await order.next(trade));
-    return { status: order.status, error: order.error };
+    const { statuses, expires } = this.manners;
+    const told = this.#told.get(order.id);
+    this.#told.delete(order.id);
+    if (told && statuses) return told;
+
+    const { status, error } = order;
+    const step = async () => {
+      if (order.next && !FINAL.includes(order.status)) await this.setStatus(order, await order.next(trade));
+    };
+    if (expires && order.deposit && (await this.paymentsTo(order.deposit)).length === 0)
+      Object.assign(order, { status: 'ERROR', error: 'The order has expired.' });
+    await step();
+    if (statuses === 'skipped') await step();
+    const now = { status: order.status, error: order.error };
+    if (statuses === 'repeated') this.#told.set(order.id, now);
+    if (statuses === 'disordered' && now.status !== status) this.#told.set(order.id, { status, error });
+    return now;
   }
 
   async setStatus(order: Order, status: string): Promise<void> {

@@ -5,6 +5,7 @@ import {
   type Desk,
   type FiatTradeRequest,
   fiatTradeRoute,
+  needsLogin,
   openLogin,
   recall,
   watchRoute,
@@ -62,7 +63,7 @@ export function buyRoutes(desk: Desk): Route[] {
 
     fiatTradeRoute<BuyTrade>('buy', async ({ trade, returnUrl }, key) => {
       const provider = providerOf(BUY_PROVIDERS, trade.exchange);
-      if (!trade.quoteId)
+      if (!trade.quoteId || needsLogin(desk, provider, key))
         return [{ ...trade, status: 'LOGIN_REQUEST' }, openLogin(desk, provider, key, returnUrl)];
       const offer = recall(offers, trade.quoteId);
       const { receiveAddress, orderId } = trade;

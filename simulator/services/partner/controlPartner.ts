@@ -1,3 +1,4 @@
+import type { Manners } from './manners.ts';
 import type { Order } from './Orders.ts';
 import type { TradeForm } from './records.ts';
 
@@ -12,6 +13,8 @@ export interface PartnerControl {
   orders(): Promise<PartnerOrder[]>;
   /** Holds a trade at a status, also one that the partner has never heard of. SUCCESS pays out. */
   setStatus(id: string, status: string, error?: string): Promise<void>;
+  /** From now on it answers so; with nothing, as usual. */
+  behave(manners: Manners): Promise<void>;
   /** Logs an account in everywhere and gives it two bank accounts, the second of them verified. */
   register(descriptor: string): Promise<void>;
   /** Sets how many tokens of an address the swap contract may take. */
@@ -28,6 +31,7 @@ export const controlPartner = (
 ): PartnerControl => ({
   orders: () => act('orders'),
   setStatus: (id, status, error) => act('setStatus', { id, status, error }),
+  behave: (manners) => act('behave', manners),
   register: (descriptor) => act('register', descriptor),
   allow: (address, ticker, amount) => act('allow', { address, ticker, amount }),
   submit: async ({ fields }) => {

@@ -6,8 +6,8 @@ import type { FiatProvider } from './providers.ts';
 import type { BankAccount, FiatOffer, TradeForm } from './records.ts';
 
 export interface Customer {
-  /** The providers that the customer has logged in to. */
-  logins: Set<string>;
+  /** How often the customer has logged in to each provider. */
+  logins: Map<string, number>;
   bankAccounts: BankAccount[];
 }
 
@@ -78,5 +78,15 @@ export const openLogin = (
     title: 'Log in',
     inputs: { 'E-mail': 'robin@mail.example' },
     button: 'Log in',
-    submit: () => customer(key).logins.add(provider.name),
+    submit: () => {
+      const { logins } = customer(key);
+      logins.set(provider.name, (logins.get(provider.name) ?? 0) + 1);
+    },
   });
+
+/** Whether a provider wants a login before it goes on with an offer. */
+export const needsLogin = (
+  { orders, customer }: Desk,
+  { name, needsLogin: wantsLogin }: FiatProvider,
+  key: string,
+): boolean => !!wantsLogin && (customer(key).logins.get(name) ?? 0) < (orders.manners.logins ?? 1);

@@ -8,6 +8,7 @@ import type { PartnerOrder } from './controlPartner.ts';
 import { api, type Customer, type Desk } from './desk.ts';
 import { exchangeRoutes } from './exchangeRoutes.ts';
 import { imageRoutes } from './imageRoutes.ts';
+import { type Manners, withManners } from './manners.ts';
 import { type Order, Orders } from './Orders.ts';
 import { Pages } from './Pages.ts';
 import { BUY_PROVIDERS, COUNTRY, SELL_PROVIDERS } from './providers.ts';
@@ -24,7 +25,7 @@ export const partner: Service = {
     const swaps = new Swaps(orders);
     const customers = new Map<string, Customer>();
     const customer = (key: string) => {
-      if (!customers.has(key)) customers.set(key, { logins: new Set(), bankAccounts: [] });
+      if (!customers.has(key)) customers.set(key, { logins: new Map(), bankAccounts: [] });
       return customers.get(key)!;
     };
     const desk: Desk = { url, orders, pages: new Pages(url), customer };
@@ -37,11 +38,16 @@ export const partner: Service = {
 
     return {
       routes: [
-        api('GET', 'info/country(?:/(\\w+))?', (_body, _key, [country = COUNTRY]) => ({ country })),
-        ...buyRoutes(desk),
-        ...sellRoutes(desk),
-        ...voucherRoutes(desk),
-        ...exchangeRoutes(desk, swaps),
+        ...withManners(
+          [
+            api('GET', 'info/country(?:/(\\w+))?', (_body, _key, [country = COUNTRY]) => ({ country })),
+            ...buyRoutes(desk),
+            ...sellRoutes(desk),
+            ...voucherRoutes(desk),
+            ...exchangeRoutes(desk, swaps),
+          ],
+          () => orders.manners,
+        ),
         ...imageRoutes,
         ...desk.pages.routes,
         [
@@ -61,9 +67,12 @@ export const partner: Service = {
           const order = orders.all.get(id) ?? orders.add({ id, status });
           return orders.setStatus(Object.assign(order, { error, next: undefined }), status);
         },
+        behave: (manners: Manners) => {
+          orders.manners = manners;
+        },
         register: (descriptor: string) => {
           const { logins, bankAccounts } = customer(createHash('sha256').update(descriptor).digest('hex'));
-          for (const { name } of [...BUY_PROVIDERS, ...SELL_PROVIDERS]) logins.add(name);
+          for (const { name } of [...BUY_PROVIDERS, ...SELL_PROVIDERS]) logins.set(name, 1);
           for (const verified of [false, true])
             bankAccounts.push({ ...exampleBankAccount(bankAccounts.length), verified });
         },

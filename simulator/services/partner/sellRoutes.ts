@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '../../chain/chain.ts';
 import type { Route } from '../service.ts';
-import { api, type Desk, fiatTradeRoute, openLogin, recall, watchRoute } from './desk.ts';
+import { api, type Desk, fiatTradeRoute, needsLogin, openLogin, recall, watchRoute } from './desk.ts';
 import { COUNTRY, describeProvider, providerOf, SELL_PROVIDERS, VOUCHER_PROVIDER } from './providers.ts';
 import { type FiatRequest, quoteFiat } from './quoteFiat.ts';
 import type { SellTrade } from './records.ts';
@@ -62,7 +62,7 @@ export function sellRoutes(desk: Desk): Route[] {
 
     fiatTradeRoute<SellTrade>('sell/fiat', async ({ trade, returnUrl }, key) => {
       const provider = providerOf(SELL_PROVIDERS, trade.exchange);
-      if (!trade.quoteId)
+      if (!trade.quoteId || needsLogin(desk, provider, key))
         return [{ ...trade, status: 'LOGIN_REQUEST' }, openLogin(desk, provider, key, returnUrl)];
       const offer = recall(offers, trade.quoteId);
       const { bankAccounts } = customer(key);

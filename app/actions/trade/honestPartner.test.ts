@@ -1,0 +1,27 @@
+import type { PartnerManners } from '@orvel/simulator';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTrader } from '../../testing/startTrader.ts';
+
+let trader: Awaited<ReturnType<typeof startTrader>>;
+beforeAll(async () => {
+  trader = await startTrader();
+  for (const symbol of ['btc', 'eth'] as const)
+    await trader.world.partner.register(trader.account(symbol).descriptor);
+});
+afterAll(() => trader.stop());
+
+test.each<PartnerManners>([
+  { blank: 'null' },
+  { blank: 'empty', numbers: true },
+  { decimals: 5, isTerse: true },
+  { keeps: true, statuses: 'repeated' },
+  { statuses: 'disordered', delay: 150 },
+  { statuses: 'skipped', logins: 3 },
+])('a partner with %j is paid once for each trade, and all of them end well', async (manners) => {
+  const { world, roads, finish } = trader;
+  await world.partner.behave(manners);
+  for (const road of Object.values(roads)) {
+    const { kind, payments } = await finish(await road());
+    expect(payments, kind).toHaveLength(kind === 'buy' ? 0 : 1);
+  }
+});
