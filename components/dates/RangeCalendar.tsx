@@ -30,12 +30,15 @@ const RangeCalendar = ({ range, onChange, locale }: Props) => {
   const [hovered, setHovered] = useState<Date>();
 
   // The first click starts a new range, the second ends it.
-  const pick = (day: Date) => onChange(start && !end ? inOrder({ start, end: day }) : { start: day });
+  const only = start && end ? undefined : (start ?? end);
+  const pick = (day: Date) => onChange(only ? inOrder({ start: only, end: day }) : { start: day });
+  // A typed day stays in its field. The other one goes when the two no longer make a range.
   const type = (typed: DateRange) => {
-    onChange(inOrder({ ...range, ...typed }));
+    const next = { ...range, ...typed };
+    onChange(next.start && next.end && next.start > next.end ? typed : next);
     setMonth(typed.start ?? typed.end ?? month);
   };
-  const preview = start && !end && hovered ? inOrder({ start, end: hovered }) : {};
+  const preview = only && hovered ? inOrder({ start: only, end: hovered }) : {};
 
   return (
     <>

@@ -37,6 +37,26 @@ test('a range is picked or typed, and handed out once', async () => {
   expect(onCancel).not.toHaveBeenCalled();
 });
 
+test('a typed day stays in its field, also beyond the other one', async () => {
+  const onSubmit = vi.fn();
+  await render(
+    <NamesContext value={names}>
+      <Timerange
+        {...texts}
+        onSubmit={onSubmit}
+        onCancel={vi.fn()}
+        startDate={new Date(2024, 1, 6)}
+        endDate={new Date(2024, 1, 22)}
+      />
+    </NamesContext>,
+  );
+  await userEvent.fill(page.getByLabelText('From'), '2024-03-05');
+  await userEvent.fill(page.getByLabelText('To'), '2024-03-09');
+  await userEvent.keyboard('{Enter}');
+  await userEvent.click(page.getByRole('button', { name: 'Show' }));
+  expect(onSubmit.mock.calls).toEqual([[new Date(2024, 2, 5), new Date(2024, 2, 9)]]);
+});
+
 test('days to come are no choice', async () => {
   const [onSubmit, onCancel] = [vi.fn(), vi.fn()];
   const today = new Date();
