@@ -31,6 +31,9 @@ export interface FiatValueProps {
   children?(parts: FiatParts): ReactNode;
 }
 
+/** Two decimals, and three digits of a price below 1. */
+const countDecimals = (price: number) => Math.min(20, 2 - Math.min(0, Math.floor(Math.log10(price))));
+
 /** What an amount is worth; nothing while that can't be told. */
 export const FiatValue = ({
   amount,
@@ -64,7 +67,7 @@ export const FiatValue = ({
     value: disableHiddenPlaceholder ? value : <HiddenPlaceholder>{value}</HiddenPlaceholder>,
     rate: (
       <span className={styles.number}>
-        <FormattedNumber value={rate} currency={currency} />
+        <FormattedNumber value={rate} currency={currency} maximumFractionDigits={countDecimals(rate)} />
       </span>
     ),
     timestamp: current?.ts ?? null,

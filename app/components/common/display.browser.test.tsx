@@ -26,6 +26,17 @@ test.each([
   [<FiatValue key="" amount="3" symbol="btc" tokenAddress="0xcd" />, ''],
   [<FiatValue key="" amount="2" symbol="btc" useCustomSource source={{ usd: 10 }} />, '$20.00'],
   [<FiatValue key="" amount="2" symbol="btc" useCustomSource />, ''],
+  // A small price keeps its digits; what it makes is written in cents.
+  [
+    <FiatValue key="" amount="100" symbol="dgb" useCustomSource source={{ usd: 0.012345 }}>
+      {({ value, rate }) => (
+        <>
+          {value} at {rate}
+        </>
+      )}
+    </FiatValue>,
+    '$1.23 at $0.0123',
+  ],
   [<Sign key="" value="0" />, '+'],
   [<Sign key="" value="-0.1" />, '–'],
   [<Sign key="" value="neg" showMinusSign={false} />, ''],
