@@ -28,6 +28,23 @@ const transactions = [
       totalOutput: '0',
     },
   }),
+  createTransaction({
+    txid: 'eee',
+    type: 'sent',
+    amount: '0',
+    blockTime: at('2021-03-01T12:00:00'),
+    tokens: [
+      {
+        type: 'sent',
+        amount: '260',
+        from: '0xMine',
+        to: '0xBaker',
+        symbol: 'usdt',
+        decimals: 6,
+        address: '0xT',
+      },
+    ],
+  }),
 ];
 // A page that isn't loaded.
 transactions.length = 30;
@@ -35,17 +52,20 @@ transactions.length = 30;
 const labels = { outputLabels: { bbb: { 1: 'March Flat' } }, addressLabels: { bc1Own: 'From Anna' } };
 
 test.each([
-  [' ', 'aaa bbb ccc ddd'],
-  ['!=', 'aaa bbb ccc ddd'],
+  [' ', 'aaa bbb ccc ddd eee'],
+  ['!=', 'aaa bbb ccc ddd eee'],
   ['2021-03-07', 'ccc'],
-  ['< 2021-03-07', 'ccc ddd'],
+  ['< 2021-03-07', 'ccc ddd eee'],
   ['>2021-03-07', 'bbb ccc'],
-  ['!= 2021-03-07', 'bbb ddd'],
-  ['< 0', 'bbb'],
+  ['!= 2021-03-07', 'bbb ddd eee'],
+  ['< 0', 'bbb eee'],
   ['> 1.05', 'aaa ccc'],
   ['= -.5', 'bbb'],
   ['= 105e-2', 'ccc'],
-  ['!= 1.05', 'aaa bbb'],
+  ['!= 1.05', 'aaa bbb eee'],
+  ['= -260', 'eee'],
+  ['260', 'eee'],
+  ['0xbaker', 'eee'],
   ['!= rent', ''],
   ['0.5', 'aaa bbb'],
   ['7', 'ddd'],

@@ -38,6 +38,13 @@ export const txSearchAmounts = (transaction: WalletTransaction): string[] =>
     ? transaction.targets.flatMap((target) => targetAmount(target, transaction) ?? [])
     : [transaction.amount];
 
+/** Those of the tokens too, each with the direction in which it went. Beside tokens, no coin is told as 0. */
+const listAmounts = (transaction: WalletTransaction) => {
+  const { type, tokens } = transaction;
+  const own = txSearchAmounts(transaction).filter((amount) => !tokens.length || amount !== '0');
+  return [...own.map((amount) => ({ type, amount })), ...tokens];
+};
+
 const matchComparison = (operator: Operator, operand: string): Matcher => {
   if (DATE.test(operand)) {
     const day = parseISO(operand);
@@ -46,15 +53,11 @@ const matchComparison = (operator: Operator, operand: string): Matcher => {
   }
   if (!NUMBER.test(operand)) return () => false;
   const wanted = new Decimal(operand);
-  return (transaction) => {
-    const sign = txAmountSign(transaction);
-    return (
-      !!sign &&
-      txSearchAmounts(transaction).some((amount) =>
-        operator.amount(new Decimal(sign === 'neg' ? `-${amount}` : amount), wanted),
-      )
-    );
-  };
+  return (transaction) =>
+    listAmounts(transaction).some(({ type, amount }) => {
+      const sign = txAmountSign({ type });
+      return !!sign && operator.amount(new Decimal(sign === 'neg' ? `-${amount}` : amount), wanted);
+    });
 };
 
 const matchText = (text: string, { outputLabels, addressLabels }: Labels): Matcher => {
@@ -63,15 +66,16 @@ const matchText = (text: string, { outputLabels, addressLabels }: Labels): Match
   const isNumber = NUMBER.test(text);
   const labelled = new Set(Object.keys(addressLabels).filter((address) => contains(addressLabels[address]!)));
   const hasAddress = ({ addresses }: { addresses?: string[] }) =>
-    addresses?.some((address) => labelled.has(address) || contains(address));
+    !!addresses?.some((address) => labelled.has(address) || contains(address));
 
   return (transaction) => {
-    const { txid, targets, details } = transaction;
+    const { txid, targets, tokens, details } = transaction;
     return (
       txid.includes(text) ||
-      (isNumber && txSearchAmounts(transaction).some((amount) => amount.includes(text))) ||
+      (isNumber && listAmounts(transaction).some(({ amount }) => amount.includes(text))) ||
       Object.values(outputLabels[txid] ?? {}).some(contains) ||
-      [details.vin, details.vout, targets].some((entries) => entries.some(hasAddress))
+      [details.vin, details.vout, targets].some((entries) => entries.some(hasAddress)) ||
+      tokens.some(({ from, to }) => hasAddress({ addresses: [from, to] }))
     );
   };
 };
