@@ -31,6 +31,8 @@ export interface Services {
   /** A place for label files. */
   createProvider(type: MetadataProviderType, token?: string): AbstractMetadataProvider;
   saveFile(name: string, content: Blob): void;
+  /** The system's, for files. What is shown speaks the language of the settings. */
+  locale: string;
   renderPdf(request: PdfRequest): Promise<Blob>;
   /** Rejects unless the makers' server has taken the report. */
   deliverFeedback(report: FeedbackReport): Promise<void>;

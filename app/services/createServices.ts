@@ -20,6 +20,7 @@ export const createServices = (toasts: ToastHost): Services => ({
   prices: new PriceService(createFetchRates()),
   createProvider,
   saveFile,
+  locale: navigator.language,
   renderPdf,
   deliverFeedback,
   desktop: findDesktopApi(),

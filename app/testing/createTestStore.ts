@@ -81,6 +81,7 @@ export const createTestStore = (
         dismiss: (id) => dismissed.push(id),
       },
       saveFile: (name, content) => files.push({ name, content }),
+      locale: 'en-US',
       renderPdf: () => Promise.reject(new Error('No PDF builder')),
       deliverFeedback: () => Promise.reject(new Error('No feedback server')),
       ...services,

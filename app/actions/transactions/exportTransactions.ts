@@ -13,7 +13,7 @@ export const fetchAllTransactions = (account: AccountIdentity): Thunk<Promise<vo
 /** Saves an account's whole history as a file, or rejects: a part of it is never saved. */
 export const exportTransactions =
   (identity: AccountIdentity, accountName: string, type: ExportType): Thunk<Promise<void>> =>
-  async (dispatch, getState, { renderPdf, saveFile }) => {
+  async (dispatch, getState, { locale, renderPdf, saveFile }) => {
     await dispatch(fetchAllTransactions(identity));
     const { wallet } = getState();
     const account = findAccount(identity, wallet.accounts);
@@ -29,6 +29,6 @@ export const exportTransactions =
           metadataLabel: metadata.outputLabels[transaction.txid]?.[target.n],
         })),
       }));
-    const file = await buildExportFile({ coin, accountName, type, transactions }, renderPdf);
+    const file = await buildExportFile({ coin, accountName, type, transactions, locale }, renderPdf);
     saveFile(`export-${coin}-${Date.now()}.${type}`, file);
   };

@@ -11,6 +11,8 @@ export interface ExportRequest {
   accountName: string;
   type: ExportType;
   transactions: readonly ExportedTransaction[];
+  /** How dates are written. */
+  locale?: string;
 }
 
 /** What a PDF is made from. */
@@ -46,12 +48,15 @@ const toCsvCell = (text: string) => {
 const toCsvLine = (row: ExportRow) =>
   `\n${EXPORT_COLUMNS.map((column) => ('isNumber' in column ? row[column.key] : toCsvCell(row[column.key]))).join(';')}`;
 
-const buildCsv = async ({ transactions }: ExportRequest) => {
+/** Without it, spreadsheets take the text for another encoding. */
+const BYTE_ORDER_MARK = '\uFEFF';
+
+const buildCsv = async ({ transactions, locale }: ExportRequest) => {
   const lines = await mapSlices(
     transactions,
-    (slice) => new Blob(formatExportRows('csv', slice).map(toCsvLine)),
+    (slice) => new Blob(formatExportRows('csv', slice, locale).map(toCsvLine)),
   );
-  return new Blob([EXPORT_COLUMNS.map(({ title }) => title).join(';'), ...lines], {
+  return new Blob([BYTE_ORDER_MARK, EXPORT_COLUMNS.map(({ title }) => title).join(';'), ...lines], {
     type: 'text/csv;charset=utf-8',
   });
 };
@@ -70,9 +75,9 @@ export const buildExportFile = async (
   request: ExportRequest,
   renderPdf: (request: PdfRequest) => Promise<Blob>,
 ): Promise<Blob> => {
-  const { type, coin, accountName, transactions } = request;
+  const { type, coin, accountName, transactions, locale } = request;
   if (type === 'csv') return buildCsv(request);
   if (type === 'json') return buildJson(request);
-  const rows = await mapSlices(transactions, (slice) => formatExportRows('pdf', slice));
+  const rows = await mapSlices(transactions, (slice) => formatExportRows('pdf', slice, locale));
   return renderPdf({ title: `${accountName} (${coin.toUpperCase()})`, rows: rows.flat() });
 };

@@ -1,5 +1,6 @@
 import type { WalletTransaction } from '../../../state/wallet/WalletTransaction.ts';
 import { capitalizeSymbol } from '../../account/tokenSymbol.ts';
+import { isTxPending } from '../txStatus.ts';
 
 export type ExportType = 'csv' | 'pdf' | 'json';
 
@@ -20,21 +21,29 @@ export type ExportRow = Record<(typeof EXPORT_COLUMNS)[number]['key'], string>;
 
 const SEPARATORS = { csv: ' | ', pdf: '\n' };
 
-const listAddresses = ({ tokens, targets }: ExportedTransaction): string[] =>
+const SIGNS: Partial<Record<WalletTransaction['type'], string>> = { recv: '+', sent: '-' };
+
+const listAddresses = ({ type, tokens, targets }: ExportedTransaction): string[] =>
   tokens.length
-    ? tokens.map(({ address, amount, symbol = '' }) =>
-        address && amount ? `${address} (${amount} ${capitalizeSymbol(symbol)})` : '',
-      )
+    ? tokens.map((token) => {
+        const { address, amount, symbol = '' } = token;
+        // The row tells only its own direction, and a swap has both.
+        const sign = token.type === type ? '' : (SIGNS[token.type] ?? '');
+        return address && amount ? `${address} (${sign}${amount} ${capitalizeSymbol(symbol)})` : '';
+      })
     : targets.map(({ addresses: [address] = [], amount, metadataLabel }) =>
         address && amount ? `${address} (${amount}) ${metadataLabel ? `- ${metadataLabel}` : ''}` : '',
       );
 
+/** @param locale how dates are written */
 export const formatExportRows = (
   type: keyof typeof SEPARATORS,
   transactions: readonly ExportedTransaction[],
+  locale?: string,
 ): ExportRow[] => {
   // One formatter for all rows: `toLocaleString` makes one each time, and takes seconds for a long history.
-  const dates = new Intl.DateTimeFormat(undefined, {
+  const dates = new Intl.DateTimeFormat(locale, {
+    numberingSystem: 'latn',
     year: 'numeric',
     month: 'numeric',
     day: 'numeric',
@@ -43,7 +52,9 @@ export const formatExportRows = (
     second: 'numeric',
   });
   return transactions.map((transaction) => ({
-    datetime: transaction.blockTime ? dates.format(transaction.blockTime * 1000) : '',
+    // Until its block has come, a payment may still be replaced.
+    datetime:
+      transaction.blockTime && !isTxPending(transaction) ? dates.format(transaction.blockTime * 1000) : '',
     type: transaction.type.toUpperCase(),
     txid: transaction.txid,
     addresses: listAddresses(transaction).join(SEPARATORS[type]),
