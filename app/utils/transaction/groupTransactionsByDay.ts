@@ -5,7 +5,8 @@ import { isTxPending } from './txStatus.ts';
 
 const PENDING = 'pending';
 
-const getDay = (transaction: WalletTransaction) => {
+/** A key such as "2021-3-7", or "pending". */
+export const getDay = (transaction: WalletTransaction) => {
   if (isTxPending(transaction) || !transaction.blockTime || transaction.blockTime < 0) return PENDING;
   const time = transaction.blockTime * 1000;
   const date = toZonedDate(time);
@@ -14,7 +15,7 @@ const getDay = (transaction: WalletTransaction) => {
   return PENDING;
 };
 
-/** The newest day first, by keys such as "2021-3-7"; before them "pending". */
+/** The newest day first, and before it those that wait for a block. */
 export const groupTransactionsByDay = (
   transactions: readonly WalletTransaction[],
 ): Map<string, WalletTransaction[]> => {

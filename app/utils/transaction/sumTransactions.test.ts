@@ -28,6 +28,15 @@ test.each<[string, Partial<WalletTransaction>[], string, string | undefined]>([
     undefined,
   ],
   [
+    'without one of the rates, the sum would be a part',
+    [
+      { type: 'recv', amount: '1', rates: { usd: 100 } },
+      { type: 'recv', amount: '2' },
+    ],
+    '3',
+    undefined,
+  ],
+  [
     'the worth of tokens is not known, nor then that of the day',
     [
       { type: 'recv', amount: '0', rates: { usd: 100 }, tokens: [usdt] },

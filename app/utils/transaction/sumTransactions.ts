@@ -5,7 +5,7 @@ import { toFiatCurrency } from '../amount/fiatCurrency.ts';
 
 export interface TransactionTotals {
   amount: string;
-  /** At each transaction's own rate; absent while none has one, and where tokens moved, whose worth isn't known. */
+  /** At each transaction's own rate; absent while one has none, and where tokens moved, whose worth isn't known. */
   fiat?: string;
 }
 
@@ -24,9 +24,13 @@ export const sumTransactions = (
   currency: string,
 ): TransactionTotals => {
   const changes = transactions.map((transaction) => getBalanceChange(transaction).toFixed());
-  const worths = changes.flatMap(
-    (change, index) => toFiatCurrency(change, currency, transactions[index]!.rates, -1) ?? [],
+  const worths = changes.flatMap((change, index) =>
+    change === '0' ? [] : toFiatCurrency(change, currency, transactions[index]!.rates, -1),
   );
-  const isPartial = transactions.some(({ type, tokens }) => type !== 'failed' && tokens.length);
-  return { amount: sum(changes), fiat: worths.length && !isPartial ? sum(worths) : undefined };
+  const isKnown = (worth: string | null) => worth !== null;
+  const movesTokens = transactions.some(({ type, tokens }) => type !== 'failed' && tokens.length);
+  return {
+    amount: sum(changes),
+    fiat: worths.length && worths.every(isKnown) && !movesTokens ? sum(worths) : undefined,
+  };
 };

@@ -23,6 +23,12 @@ export const getTransactionPage = (list: readonly WalletTransaction[], page: num
 export const getPageCount = ({ history }: Pick<Account, 'history'>): number =>
   Math.max(1, Math.ceil(history.total / TXS_PER_PAGE));
 
+/** Whether the backend has more than the list, which may also have holes. */
+export const hasMoreTransactions = (
+  list: readonly WalletTransaction[],
+  { networkType, marker, history }: Pick<Account, 'networkType' | 'marker' | 'history'>,
+): boolean => (networkType === 'ripple' ? !!marker : list.length - countPending(list) < history.total);
+
 /** A page of a list as it is shown. */
 export interface ListPage {
   transactions: WalletTransaction[];
@@ -39,7 +45,8 @@ export const getHistoryPage = (
   wanted: number,
 ): ListPage => {
   if (account.networkType === 'ripple') {
-    const isLast = !account.marker && list.length - countPending(list) <= wanted * TXS_PER_PAGE;
+    const isLast =
+      !hasMoreTransactions(list, account) && list.length - countPending(list) <= wanted * TXS_PER_PAGE;
     return { transactions: getTransactionPage(list, wanted), number: wanted, isLast };
   }
   const count = getPageCount(account);

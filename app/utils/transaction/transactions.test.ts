@@ -7,6 +7,7 @@ import { compactTxDiff } from './compactTxDiff.ts';
 import { compareByBlockHeight } from './compareByBlockHeight.ts';
 import { formatTxDetails } from './formatTxDetails.ts';
 import { getRbfParams } from './getRbfParams.ts';
+import { getWholeDay } from './getWholeDay.ts';
 import { groupTransactionsByDay } from './groupTransactionsByDay.ts';
 import { markFailedEthereumTx } from './markFailedEthereumTx.ts';
 import { txFeeRate } from './txFeeRate.ts';
@@ -223,4 +224,16 @@ test('days are those of the clock on the wall; holes are passed over', () => {
     ['2021-3-8', 'next'],
     ['2021-3-7', 'late', 'early'],
   ]);
+});
+
+test("a day's sum counts its neighbouring pages, or isn't told", () => {
+  const list = [8, 7, 7, 7, 6].map((day, index) =>
+    createTransaction({ txid: `${index}`, blockTime: new Date(2021, 2, day).getTime() / 1000 }),
+  );
+  const find = (index: number, hasMore = false) =>
+    getWholeDay(list, [list[index]!], hasMore)?.map(({ txid }) => txid);
+  expect([find(0, true), find(2, true), find(4)]).toEqual([['0'], ['2', '1', '3'], ['4']]);
+  expect(find(4, true)).toBeUndefined();
+  delete list[3];
+  expect(find(2)).toBeUndefined();
 });

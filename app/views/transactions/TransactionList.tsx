@@ -8,8 +8,13 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { isFeatureEnabled } from '../../utils/env/isFeatureEnabled.ts';
 import { filterTransactionsByQuery } from '../../utils/transaction/filterTransactions.ts';
+import { getWholeDay } from '../../utils/transaction/getWholeDay.ts';
 import { groupTransactionsByDay } from '../../utils/transaction/groupTransactionsByDay.ts';
-import { getHistoryPage, getMatchesPage } from '../../utils/transaction/transactionPages.ts';
+import {
+  getHistoryPage,
+  getMatchesPage,
+  hasMoreTransactions,
+} from '../../utils/transaction/transactionPages.ts';
 import { ExportAction } from './ExportAction.tsx';
 import { InSlices } from './InSlices.tsx';
 import { NoSearchResults } from './NoSearchResults.tsx';
@@ -78,7 +83,17 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
     if (isLoading) return [1, 2, 3].map((key) => <TransactionListSkeleton key={key} />);
     if (matches?.length === 0) return <NoSearchResults />;
     return groups.map(([dateKey, group]) => (
-      <TransactionsGroup key={dateKey} dateKey={dateKey} transactions={group} account={account} />
+      <TransactionsGroup
+        key={dateKey}
+        dateKey={dateKey}
+        transactions={group}
+        wholeDay={getWholeDay(
+          matches ?? transactions,
+          group,
+          !matches && hasMoreTransactions(transactions, account),
+        )}
+        account={account}
+      />
     ));
   };
 

@@ -17,6 +17,8 @@ interface Props {
   /** "pending", or a day such as "2021-3-7". */
   dateKey: string;
   transactions: readonly WalletTransaction[];
+  /** With those on other pages; absent while not all of them are loaded. */
+  wholeDay?: readonly WalletTransaction[];
   account: Account;
 }
 
@@ -30,14 +32,11 @@ const PendingHeader = ({ count }: { count: number }) => (
   </header>
 );
 
-const DayHeader = ({ dateKey, transactions, account: { symbol } }: Props) => {
+const DaySum = ({ transactions, symbol }: Pick<Props, 'transactions'> & { symbol: Account['symbol'] }) => {
   const currency = useSelector(({ wallet }) => wallet.settings.localCurrency);
   const { amount, fiat } = sumTransactions(transactions, currency);
   return (
-    <header className={styles.header}>
-      <h3 className={styles.title}>
-        <FormattedDate value={parse(dateKey, 'y-M-d', 0)} day="numeric" month="long" year="numeric" />
-      </h3>
+    <>
       <FormattedCryptoAmount value={plus(amount) + amount} symbol={symbol} className={styles.total} />
       {fiat && !isTestnet(symbol) && (
         <HiddenPlaceholder>
@@ -45,9 +44,18 @@ const DayHeader = ({ dateKey, transactions, account: { symbol } }: Props) => {
           <FormattedNumber value={fiat} currency={currency} />
         </HiddenPlaceholder>
       )}
-    </header>
+    </>
   );
 };
+
+const DayHeader = ({ dateKey, wholeDay, account: { symbol } }: Props) => (
+  <header className={styles.header}>
+    <h3 className={styles.title}>
+      <FormattedDate value={parse(dateKey, 'y-M-d', 0)} day="numeric" month="long" year="numeric" />
+    </h3>
+    {wholeDay && <DaySum transactions={wholeDay} symbol={symbol} />}
+  </header>
+);
 
 /** The transactions of one day under their sum, or those that wait for a block. */
 export const TransactionsGroup = (props: Props) => {
