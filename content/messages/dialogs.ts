@@ -4,8 +4,7 @@ export const dialogs = {
     'This log helps our support team find out what went wrong. It holds technical details about Orvel and your Vexlon, so share it only with people you trust.',
   LOG_INCLUDE_BALANCE_DESCRIPTION: 'Adds details such as balances, addresses and labels to the log.',
   LOG_INCLUDE_BALANCE_TITLE: 'Include balance related',
-  METADATA_MODAL_DESCRIPTION:
-    'Choose where to keep your labels. They are encrypted, so only you can read them.',
+  METADATA_MODAL_DESCRIPTION: 'Choose where to keep your labels. They are saved in encrypted files.',
   METADATA_MODAL_HEADING: 'Save labels',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HASH: 'Block hash: {hash}',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HEIGHT: 'Block height: {height}',

@@ -14,7 +14,7 @@ export const labeling = {
   TR_LABELING_EDIT_WALLET: 'Edit label',
   TR_LABELING_ENABLED: 'Labels',
   TR_LABELING_FEATURE_ALLOWS:
-    'Give your wallets, accounts, addresses and transactions names of your own. They are encrypted, so only you can read them.',
+    'Give your wallets, accounts, addresses and transactions names of your own. They are saved in encrypted files.',
   TR_LABELING_NOT_SYNCED: 'Your labels are not saved yet',
   TR_TO_MAKE_YOUR_LABELS_PERSISTENT: 'Connect a cloud drive or choose this computer to keep your labels.',
   TR_YOUR_LABELING_IS_SYNCED:

@@ -1,8 +1,9 @@
 export const settings = {
   TR_ACTIVATE_ALL: 'Enable all',
   TR_ADVANCED_SETTINGS: 'Advanced settings',
-  TR_ALLOW_ANALYTICS: 'Usage data',
-  TR_ALLOW_ANALYTICS_DESCRIPTION: 'Help us improve Orvel by sharing anonymous data about how you use it.',
+  TR_ALLOW_ANALYTICS: 'Error reports',
+  TR_ALLOW_ANALYTICS_DESCRIPTION:
+    'When something goes wrong, Orvel sends us an anonymous report with the last lines of its log.',
   TR_APPLICATION: 'Application',
   TR_CHANGE_PIN: 'Change PIN',
   TR_CHECK_RECOVERY_SEED_DESCRIPTION:
@@ -10,7 +11,7 @@ export const settings = {
   TR_CHECK_SEED: 'Check backup',
   TR_CLEAR_STORAGE: 'Reset app',
   TR_CLEAR_STORAGE_DESCRIPTION:
-    'Deletes all settings and remembered wallets from this computer, then restarts Orvel. Your coins are not affected.',
+    'Deletes all settings, remembered wallets and records of your trades from this computer, then restarts Orvel. Your coins are not affected.',
   TR_COINS: 'Crypto',
   TR_COINS_SETTINGS_ALSO_DEFINES:
     'Orvel connects only to the networks of the coins that you enable. Once Ethereum is enabled, your Ethereum tokens are found automatically.',

@@ -72,7 +72,7 @@ export const trade = {
   TR_TRADE_INVALID_TAG:
     'The provider gave an invalid destination tag. Nothing was sent; choose another offer.',
   TR_TRADE_MISSING_DATA: 'Cannot send transaction, missing data',
-  TR_TRADE_MISSING_FEE: 'Missing composed data',
+  TR_TRADE_MISSING_FEE: 'The chosen fee is missing. Go back to the form.',
   TR_TRADE_NO_RECEIVER: 'Orvel is not reachable from your browser. Restart it and try again.',
   TR_TRADE_NO_REFUND_ADDRESS: 'The account has no unused address for a refund.',
   TR_TRADE_NO_RESPONSE: 'No response from the server',
@@ -89,6 +89,6 @@ export const trade = {
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
   TR_TRADE_SELLS: '{count} {count, plural, one {sell} other {sells}}',
-  TR_TRADE_SENT_UNCONFIRMED: 'Your coins were sent, but the provider has yet to confirm it ({error}).',
+  TR_TRADE_SENT_UNCONFIRMED: 'The provider has yet to confirm your payment ({error}).',
   TR_TRADE_SPENDS: '{count} {count, plural, one {spend} other {spends}}',
 };

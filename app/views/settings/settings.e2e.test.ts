@@ -44,7 +44,7 @@ test('settings take effect at once and survive a restart, until the application 
   await choose('Currency', 'EUR');
   await choose('Color scheme', 'Dark');
   await app.page.locator('html[data-theme=dark]').waitFor({ state: 'attached' });
-  await app.page.getByRole('switch', { name: 'Usage data' }).setChecked(false);
+  await app.page.getByRole('switch', { name: 'Error reports' }).setChecked(false);
   await choose('Language', 'English');
   const address = () => app.page.getByTestId('@settings/general/tor-address');
   await address().fill('127.0.0.1:9150');
@@ -59,7 +59,7 @@ test('settings take effect at once and survive a restart, until the application 
   await app.restart();
   await openSettings();
   for (const text of ['EUR', 'Dark', 'English']) await app.see(new RegExp(`^${text}$`));
-  expect(await app.page.getByRole('switch', { name: 'Usage data' }).isChecked()).toBe(false);
+  expect(await app.page.getByRole('switch', { name: 'Error reports' }).isChecked()).toBe(false);
   await expect.poll(() => address().inputValue()).toBe('127.0.0.1:9150');
 
   const labels = join(app.dataFolder, 'labels', `${'a'.repeat(64)}.mtdt`);
