@@ -117,7 +117,9 @@ test('the backdrop cancels, but not when a press began in the box', async () => 
   await userEvent.click(page.getByText('Header'));
   expect(onCancel).not.toHaveBeenCalled();
 
-  backdrop.click();
+  // A press that never became a click of the box, such as one with the right button, is over by the next one.
+  await userEvent.click(box, { button: 'right' });
+  await userEvent.click(backdrop, { position: { x: 5, y: 5 } });
   expect(onCancel).toHaveBeenCalledTimes(1);
   document.querySelector<HTMLElement>('[data-test="@modal/close-button"]')?.click();
   expect(onCancel).toHaveBeenCalledTimes(2);

@@ -161,13 +161,9 @@ export const Modal = ({
           ...style,
         } as CSSProperties
       }
-      onMouseDown={() => {
-        isPressedInside.current = true;
-      }}
       onClick={(event) => {
         onClick?.(event);
         event.stopPropagation();
-        isPressedInside.current = false;
       }}
     >
       {heading && (
@@ -213,10 +209,12 @@ export const Modal = ({
     <div
       className={cx(styles.backdrop, guideOpen && styles.besideGuide)}
       data-test="@modal"
+      onMouseDown={({ target, currentTarget }) => {
+        isPressedInside.current = target !== currentTarget;
+      }}
       onClick={({ target, currentTarget }) => {
         // Letting go here after marking a text in the box is no click on the backdrop.
         if (target === currentTarget && !isPressedInside.current && cancelable) onCancel?.();
-        isPressedInside.current = false;
       }}
     >
       {header && (
