@@ -17,6 +17,7 @@ const createLine = (answersPerSecond: number) => {
 
 test.each([
   ['a slow line is never asked for more than it can answer in time', 25, 45],
+  ['nor one on which each takes seconds', 0.25, 4001],
   ['a fast one has no time to idle', 100_000, 0.5],
 ])('%s', async (_, answersPerSecond, seconds) => {
   vi.useFakeTimers();

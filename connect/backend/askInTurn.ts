@@ -1,5 +1,5 @@
-/** So many are asked for at once at first. */
-const FIRST = 16;
+/** So many are asked for at once at first: a slow line has to answer all of them in time. */
+const FIRST = 4;
 /** In milliseconds: answers that take longer are waiting for each other. */
 const USUAL_TIME = 1000;
 
