@@ -144,7 +144,7 @@ test('a token named like its coin keeps its own rates, which go with the network
   expect(coins()).toEqual([]);
 });
 
-test('a token whose first request failed is asked for at the next check, one without a price after ten minutes', async () => {
+test('a token whose first request failed is asked for at the next check, one without a price after a day', async () => {
   const { dispatch, account, asked, coins } = start('eth');
   dispatch({ type: '@blockchain/connected', payload: 'ETH' });
   await asked();
@@ -159,11 +159,12 @@ test('a token whose first request failed is asked for at the next check, one wit
   expect(coins()).toHaveLength(1);
 
   const checks: number[] = [];
-  for (const minutes of [2, 2, 10]) {
-    vi.advanceTimersByTime(minutes * MINUTE);
+  for (const minutes of [2, 2, 10, 1440]) {
+    vi.setSystemTime(Date.now() + (minutes - 2) * MINUTE);
+    vi.advanceTimersByTime(2 * MINUTE);
     checks.push((await asked()).filter((path) => path.includes('token_price')).length);
   }
-  expect(checks).toEqual([2, 0, 2]);
+  expect(checks).toEqual([2, 0, 1, 2]);
   expect(coins().find(({ symbol }) => symbol === 'dai')?.current?.rates.usd).toBeCloseTo(1, 1);
 }, 60_000);
 

@@ -1,7 +1,7 @@
 import type { FiatRates, FiatTicker, LastWeekRates } from '../state/wallet/FiatState.ts';
 import { FIAT_TABLE } from '../tables/FIAT_TABLE.ts';
 import { readRates } from '../utils/rates/readRates.ts';
-import { RateLimiter } from './RateLimiter.ts';
+import { type Priority, RateLimiter } from './RateLimiter.ts';
 
 export const COINGECKO_API_BASE_URL = 'https://cdn.vexlon.example/dynamic/coingecko/api/v3';
 const TIMEOUT = 20_000;
@@ -11,7 +11,7 @@ const CURRENT_QUERY =
 /** Unchecked: any member may be anything. */
 type Answer = { market_data?: { current_price?: unknown }; [member: string]: unknown } | null | undefined;
 
-export type FetchRates = (path: string, options?: { isBackground: boolean }) => Promise<Answer>;
+export type FetchRates = (path: string, priority?: Priority) => Promise<Answer>;
 
 /** Requests to the service, a second apart. Equal ones share an answer; a failed one gives nothing. */
 export const createFetchRates = (base = COINGECKO_API_BASE_URL): FetchRates => {
@@ -32,8 +32,8 @@ export const createFetchRates = (base = COINGECKO_API_BASE_URL): FetchRates => {
     return undefined;
   };
 
-  return (path, options) => {
-    const answer = pending.get(path) ?? coinPriceRateLimiter.limit(() => get(path), options);
+  return (path, priority) => {
+    const answer = pending.get(path) ?? coinPriceRateLimiter.limit(() => get(path), priority);
     pending.set(path, answer);
     return answer;
   };
@@ -54,8 +54,11 @@ export class PriceService {
 
   constructor(private readonly fetchRates: FetchRates) {}
 
-  /** None at all for a token that the service doesn't know; nothing without an answer. */
-  async fetchCurrentRates(ticker: FiatTicker): Promise<FiatRates | undefined> {
+  /**
+   * None at all for a token that the service doesn't know; nothing without an answer. Coins go first: anybody can send
+   * hundreds of worthless tokens.
+   */
+  async fetchCurrentRates(ticker: FiatTicker, tokenPriority: Priority = 1): Promise<FiatRates | undefined> {
     const id = getTickerConfig(ticker)?.coingeckoId;
     if (!id) return undefined;
     const { tokenAddress } = ticker;
@@ -66,7 +69,7 @@ export class PriceService {
       return undefined;
     }
     const query = `contract_addresses=${encodeURIComponent(tokenAddress)}&vs_currencies=${FIAT_TABLE.currencies}`;
-    const answer = await this.fetchRates(`/simple/token_price/${id}?${query}`);
+    const answer = await this.fetchRates(`/simple/token_price/${id}?${query}`, tokenPriority);
     const rates = answer?.[tokenAddress.toLowerCase()];
     return answer && rates === undefined ? {} : readRates(rates);
   }
@@ -91,7 +94,7 @@ export class PriceService {
     const missing = [...new Set(paths)].filter((path) => !this.#days.has(path));
     await Promise.all(
       missing.map(async (path) => {
-        const answer = await this.fetchRates(path, { isBackground: true });
+        const answer = await this.fetchRates(path, 2);
         const rates = readRates(answer?.market_data?.current_price);
         if (rates) this.#days.set(path, rates);
       }),

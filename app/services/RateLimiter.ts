@@ -1,15 +1,18 @@
+/** 0 goes first. */
+export type Priority = 0 | 1 | 2;
+
 /** Starts tasks at least `delayMs` apart. It doesn't wait for their end. */
 export class RateLimiter {
-  readonly #urgent: (() => void)[] = [];
-  readonly #background: (() => void)[] = [];
+  /** By their priorities. */
+  readonly #waiting: (() => void)[][] = [[], [], []];
   #isResting = false;
 
   constructor(readonly delayMs: number) {}
 
-  /** A background task lets all others go first. */
-  async limit<Result>(task: () => Promise<Result>, { isBackground = false } = {}): Promise<Result> {
+  /** Those of a lower priority let all others go first. */
+  async limit<Result>(task: () => Promise<Result>, priority: Priority = 0): Promise<Result> {
     await new Promise<void>((start) => {
-      (isBackground ? this.#background : this.#urgent).push(start);
+      this.#waiting[priority]!.push(start);
       if (!this.#isResting) this.#startNext();
     });
     // Counted from the real start, which a busy page can delay.
@@ -18,7 +21,7 @@ export class RateLimiter {
   }
 
   #startNext() {
-    const start = this.#urgent.shift() ?? this.#background.shift();
+    const start = this.#waiting.find((tasks) => tasks.length)?.shift();
     this.#isResting = !!start;
     start?.();
   }

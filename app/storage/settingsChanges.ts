@@ -36,7 +36,7 @@ const isRateKept = ({ devices, wallet }: AppState, { mainNetworkSymbol, tokenAdd
   wallet.accounts.some(
     ({ symbol, tokens, deviceState }) =>
       symbol === mainNetworkSymbol &&
-      tokens?.some(({ address }) => address === tokenAddress) &&
+      tokens?.some(({ address }) => address.toLowerCase() === tokenAddress.toLowerCase()) &&
       devices.some(({ state, remember }) => remember && state === deviceState),
   );
 

@@ -4,7 +4,12 @@ import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { readRates } from '../../utils/rates/readRates.ts';
-import { getTokenTickers, isFresh, tickersToUpdate } from '../../utils/rates/tickersToUpdate.ts';
+import {
+  getTokenTickers,
+  isEntryFresh,
+  isUnpriced,
+  tickersToUpdate,
+} from '../../utils/rates/tickersToUpdate.ts';
 import type { Thunk } from '../Thunk.ts';
 
 const CURRENT_RATES_MAX_AGE = 600_000;
@@ -16,16 +21,17 @@ export const refreshCurrentFiatRates =
     const { symbol, mainNetworkSymbol, tokenAddress } = ticker;
     const network = getNetwork(mainNetworkSymbol ?? symbol);
     if (!network || network.testnet) return;
-    const getCurrent = () => findCoinRates(getState().wallet.fiat.coins, ticker)?.current;
-    const before = getCurrent();
-    if (maxAge > 0 && isFresh(before?.ts, maxAge)) return;
+    const getEntry = () => findCoinRates(getState().wallet.fiat.coins, ticker);
+    const entry = getEntry();
+    const before = entry?.current;
+    if (maxAge > 0 && isEntryFresh(entry, before?.ts, maxAge)) return;
 
     const response = tokenAddress ? undefined : await connect.blockchainGetCurrentFiatRates({ coin: symbol });
     const answer = response?.success ? response.payload : undefined;
     const backendRates = readRates(answer?.rates);
-    const rates = backendRates ?? (await prices.fetchCurrentRates(ticker));
+    const rates = backendRates ?? (await prices.fetchCurrentRates(ticker, isUnpriced(entry) ? 2 : 1));
     // Rates that were pushed meanwhile are newer.
-    if (!rates || getCurrent() !== before) return;
+    if (!rates || getEntry()?.current !== before) return;
     // That there are none is noted only of a token that never had any: it isn't asked about at every check.
     if (!readRates(rates) && readRates(before?.rates)) return;
     const ts = backendRates && Number.isFinite(answer?.ts) ? answer!.ts * 1000 : Date.now();

@@ -1,8 +1,6 @@
 import type { CoinFiatRates, FiatState, FiatTicker } from '../../state/wallet/FiatState.ts';
+import { isSameTicker } from '../../utils/amount/findCoinRates.ts';
 import { createReducer } from '../createReducer.ts';
-
-const isSameTicker = (a: FiatTicker, b: FiatTicker) =>
-  a.symbol === b.symbol && a.mainNetworkSymbol === b.mainNetworkSymbol && a.tokenAddress === b.tokenAddress;
 
 const update = (
   { coins }: FiatState,

@@ -2,6 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinFiatRates } from '../../state/wallet/FiatState.ts';
 import { toFiatCurrency } from '../amount/fiatCurrency.ts';
+import { findCoinRates } from '../amount/findCoinRates.ts';
 import { isTestnet } from '../network/getNetwork.ts';
 
 /** What all accounts hold, tokens included, in the user's currency. What has no rate counts nothing. */
@@ -15,14 +16,13 @@ export const getTotalFiatBalance = (
 
   let total = new BigNumber(0);
   for (const { symbol, formattedBalance, tokens } of accounts) {
-    const coin = coins.find((rates) => rates.symbol === symbol && !rates.tokenAddress);
+    const coin = findCoinRates(coins, { symbol });
     if (!coin || isTestnet(symbol)) continue;
     total = total.plus(getValue(formattedBalance, coin));
     for (const { address, balance } of tokens) {
-      const token = coins.find(
-        (rates) => rates.mainNetworkSymbol === symbol && rates.tokenAddress === address,
-      );
-      if (balance) total = total.plus(getValue(balance, token));
+      if (!balance) continue;
+      const ticker = { symbol: '', mainNetworkSymbol: symbol, tokenAddress: address };
+      total = total.plus(getValue(balance, findCoinRates(coins, ticker)));
     }
   }
   return total;

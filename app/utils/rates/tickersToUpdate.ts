@@ -4,6 +4,7 @@ import type { CoinFiatRates, FiatTicker } from '../../state/wallet/FiatState.ts'
 import { FIAT_TABLE } from '../../tables/FIAT_TABLE.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { findCoinRates } from '../amount/findCoinRates.ts';
+import { readRates } from './readRates.ts';
 
 export const getTokenTickers = (mainNetworkSymbol: NetworkSymbol, tokens: Account['tokens']): FiatTicker[] =>
   tokens.flatMap(({ symbol, address }) =>
@@ -11,8 +12,21 @@ export const getTokenTickers = (mainNetworkSymbol: NetworkSymbol, tokens: Accoun
   );
 
 /** A time in the future comes from a clock that was wrong. */
-export const isFresh = (timestamp: number | undefined, maxAge: number): boolean =>
+const isFresh = (timestamp: number | undefined, maxAge: number): boolean =>
   !!timestamp && Math.abs(Date.now() - timestamp) <= maxAge;
+
+/** Hardly any token that nobody trades gets a price later. */
+const UNPRICED_MAX_AGE = 86_400_000;
+
+export const isUnpriced = (entry?: CoinFiatRates): boolean =>
+  !!entry?.tokenAddress && !!entry.current && !readRates(entry.current.rates);
+
+/** Whether rates are still good. */
+export const isEntryFresh = (
+  entry: CoinFiatRates | undefined,
+  timestamp: number | undefined,
+  maxAge: number,
+) => isFresh(timestamp, isUnpriced(entry) ? UNPRICED_MAX_AGE : maxAge);
 
 /** The enabled and connected coins, and their tokens, whose rates are missing or too old. */
 export const tickersToUpdate = (
@@ -32,6 +46,6 @@ export const tickersToUpdate = (
     .map(({ symbol, mainNetworkSymbol, tokenAddress }) => ({ symbol, mainNetworkSymbol, tokenAddress }));
   return [...candidates, ...tokens].filter((ticker) => {
     const entry = findCoinRates(coins, ticker);
-    return !isFresh(entry && getTimestamp(entry), maxAge);
+    return !isEntryFresh(entry, entry && getTimestamp(entry), maxAge);
   });
 };
