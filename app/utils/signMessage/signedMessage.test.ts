@@ -9,6 +9,7 @@ test.each([
   ['0XC0ffee', true, undefined],
   ['c0ffee', true, undefined],
   ['0x', true, 'DATA_NOT_VALID_HEX'],
+  ['0xabc', true, 'DATA_NOT_VALID_HEX'],
   ['xyz', true, 'DATA_NOT_VALID_HEX'],
 ])('message %#', (message, isHex, error) => expect(checkMessage(message, isHex)).toBe(error));
 
