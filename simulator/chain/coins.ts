@@ -27,6 +27,8 @@ export interface BitcoinCoin {
   fee: number;
   /** The least that nodes pass on, per 1000 bytes. */
   leastFee: number;
+  /** Satoshi per byte that an output has to be worth, at what it costs to make and to spend it; 3 by default. */
+  dustRate?: number;
   /** The smallest output, where it doesn't follow from the output's size. */
   leastOutput?: number;
   usd: number;
@@ -109,7 +111,11 @@ export const coins: Coin[] = [
   bitcoinLike('BTG', 'Bitcoin Gold', 156, [38, 23], MAIN_SEGWIT, 10_000, 15, { bech32: 'btg', forkId: 79 }),
   bitcoinLike('XRC', 'Bitcoin Rhodium', 10291, [61, 123], { legacy: MAIN }, 10_000, 0.2),
   bitcoinLike('DASH', 'Dash', 5, [76, 16], { legacy: 0x02fe52cc }, 10_000, 40, { format: 'dash' }),
-  bitcoinLike('DGB', 'DigiByte', 20, [30, 63], MAIN_SEGWIT, 100_000, 0.01, { bech32: 'dgb' }),
+  bitcoinLike('DGB', 'DigiByte', 20, [30, 63], MAIN_SEGWIT, 100_000, 0.01, {
+    bech32: 'dgb',
+    leastFee: 100_000,
+    dustRate: 30,
+  }),
   bitcoinLike('DOGE', 'Dogecoin', 3, [30, 22], { legacy: 0x02facafd }, 1_000_000, 0.08, {
     leastFee: 100_000,
     leastOutput: 1_000_000,
@@ -134,7 +140,7 @@ export const coins: Coin[] = [
     { legacy: 0x019da462, nested: 0x01b26ef6, native: 0x04b24746 },
     100_000,
     80,
-    { bech32: 'ltc' },
+    { bech32: 'ltc', dustRate: 30 },
   ),
   bitcoinLike('MONA', 'Monacoin', 22, [50, 55], MAIN_SEGWIT, 1_000_000, 0.4, {
     bech32: 'mona',

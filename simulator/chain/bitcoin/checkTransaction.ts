@@ -167,16 +167,15 @@ const LARGEST = 100_000;
 
 /** OP_RETURN, a push, and 80 bytes of data. */
 const LONGEST_NOTE = 83;
-const DUST_RATE = 3;
+const USUAL_DUST_RATE = 3;
 
 /** Less than it would cost to make and to spend the output. */
 const isDust = (coin: BitcoinCoin, output: RawOutput): boolean => {
   const [version = 0xff, length] = output.script;
   const isWitness =
     (version === 0 || (version > 0x50 && version <= 0x60)) && length === output.script.length - 2;
-  return (
-    output.value < (coin.leastOutput ?? DUST_RATE * (writeOutput(output).length + (isWitness ? 67 : 148)))
-  );
+  const size = writeOutput(output).length + (isWitness ? 67 : 148);
+  return output.value < (coin.leastOutput ?? (coin.dustRate ?? USUAL_DUST_RATE) * size);
 };
 
 const checkOutputs = (coin: BitcoinCoin, outputs: RawOutput[]): void => {
