@@ -1,3 +1,4 @@
+import { get } from 'node:http';
 import { startDaemon, startDevice } from '@orvel/simulator';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 
@@ -169,6 +170,19 @@ test.each(['', '00', 'zz', '000100000005ff', `${ping}00`])(
     expect(await request(`/call/${session}`, ping)).toBe(pong);
   },
 );
+
+test("shows its status page to no site that borrows this machine's address", async () => {
+  const ask = (host: string) =>
+    new Promise((resolve, reject) => {
+      get(`${daemon.url}/status/`, { headers: { host } }, ({ statusCode }) => resolve(statusCode)).on(
+        'error',
+        reject,
+      );
+    });
+  expect(await Promise.all(['localhost:21325', '127.0.0.1', 'site.example:21325'].map(ask))).toEqual([
+    200, 200, 403,
+  ]);
+});
 
 test('has a status page for a browser, which can do nothing else', async () => {
   expect(await request('/status/', undefined, { method: 'GET' })).toMatch(/running.\nConnected devices: 1/);

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { setTimeout as wait } from 'node:timers/promises';
 import type { LinkName } from './bus.ts';
 import type { Descriptor, DeviceTable } from './DeviceTable.ts';
-import { isKnownOrigin } from './isKnownOrigin.ts';
+import { isKnownOrigin, isOwnHost } from './isKnownOrigin.ts';
 import { LIST_FIRST } from './Session.ts';
 
 export const VERSION = '2.1.0';
@@ -79,6 +79,8 @@ async function answer(
   }
   // The application's troubleshooting tips lead here.
   if (request.method === 'GET' && request.url === '/status/') {
+    // A site can give its own name this machine's address, and then reads it without an Origin.
+    if (!isOwnHost(request.headers.host)) return reply(response, 403, { error: 'host not allowed' });
     response.writeHead(200, { 'Content-Type': 'text/plain', 'Cache-Control': 'no-store' });
     response.end(`Vexlon Bridge ${VERSION} is running.\nConnected devices: ${table.list().length}\n`);
     return;

@@ -82,8 +82,18 @@ test('the development program takes its page from a server', async () => {
     response.setHeader('Content-Type', path.endsWith('.js') ? 'text/javascript' : 'text/html');
     response.end(await readFile(join(desktop.folder, 'build', path)).catch(() => ''));
   }).listen(8000, '127.0.0.1');
-  desktop = await startDesktop({ display, program: 'orvel-dev.js', args: [] });
-  expect(await desktop.run(() => 'desktopApi' in window)).toBe(true);
+  desktop = await startDesktop({ display, program: 'orvel-dev.js', args: ['bitcoin:mkpZ'] });
+  const addresses = await desktop.run(
+    () =>
+      new Promise((resolve) => {
+        const heard: unknown[] = [];
+        window.desktopApi.on('protocol/open', (address: string) => {
+          heard.push(address);
+          setTimeout(resolve, 500, heard);
+        });
+      }),
+  );
+  expect(addresses).toEqual(['bitcoin:mkpZ']);
   expect(await desktop.run(() => location.href)).toBe('http://localhost:8000/');
   await desktop.logged('Loading 21 modules');
   display.xdotool('key', 'F12');

@@ -45,7 +45,10 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
   ipc.on('update/cancel', () => updater.cancel());
   ipc.on('update/install', () => {
     logger.info(TOPIC, 'Installation request');
-    if (updater.install()) void app.restart();
+    if (!updater.install()) return;
+    void app.restart();
+    // A restart runs no quit steps. One with a full disk goes on all the same.
+    store.setWinBounds(mainWindow.bounds);
   });
   ipc.on('update/allow-prerelease', (value) => {
     const allowPrerelease = value !== false;

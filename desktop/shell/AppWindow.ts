@@ -307,7 +307,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
       if (frameId === this.target) this.url = url;
     });
     on('Page.loadEventFired', () => {
-      if (this.url) this.emit('loaded');
+      // The development program starts with a blank page, which nobody has to hear of.
+      if (this.url.startsWith(`${this.#options.api.origin}/`)) this.emit('loaded');
     });
     on('Page.windowOpen', ({ url }) => {
       this.#opened = url;

@@ -124,6 +124,8 @@ const start = async (offered?: Release) => {
 
 test('an update is found, downloaded and installed with a restart', async () => {
   await start();
+  const [id = ''] = app.display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
+  app.display.xdotool('windowsize', id, '1111', '811');
   await click('Check for updates');
   await app.see('No new updates available');
   release = good;
@@ -134,12 +136,13 @@ test('an update is found, downloaded and installed with a restart', async () => 
   await answer('Restart & Update');
   await app.followRestart();
   await app.see(`New version (${NEW}) installed`);
+  await expect.poll(() => app.page.evaluate(() => [outerWidth, outerHeight])).toEqual([1111, 811]);
   await expectVersion(NEW);
   expect(
     readdirSync(join(app.home, 'cache/orvel/programs')).filter((name) => name.startsWith(NEW)),
   ).toHaveLength(1);
   const entry = join(app.home, 'data/applications/orvel.desktop');
-  await expect.poll(() => readFileSync(entry, 'utf8')).toContain(`Exec="${installed}" %u`);
+  await expect.poll(() => readFileSync(entry, 'utf8')).toContain(`Exec=${installed} %u`);
   expect(app.errors).toEqual([]);
 });
 
