@@ -44,19 +44,30 @@ const askTorStatus = () =>
       }),
   );
 
-test("a Tor that isn't installed is not said to be on, and the user decides how to go on", async () => {
-  desktop = await startDesktop({
-    display,
-    args: ['--log-level=debug', '--tor'],
-    programs: { 'tor/tor': '#!/bin/sh\nexec no-such-tor\n' },
-  });
-  await desktop.logged('ERROR(tor): Tor is not installed');
+test.each([
+  {
+    trouble: 'Tor is not installed',
+    options: {
+      args: ['--log-level=debug', '--tor'],
+      programs: { 'tor/tor': '#!/bin/sh\nexec no-such-tor\n' },
+    },
+    starts: 1,
+  },
+  {
+    trouble: 'The settings are damaged',
+    options: { files: { '../config/orvel/settings.json': '{"torSettings": {"runn' } },
+    starts: 0,
+  },
+])('$trouble: Tor is not said to be on, and the user decides how to go on', async (example) => {
+  const { trouble, options, starts } = example;
+  desktop = await startDesktop({ display, ...options });
+  await desktop.logged(`ERROR(tor): ${trouble}`);
   expect(await askTorStatus()).toBe(false);
   expect(count('Setting proxy rules to ""')).toBe(0);
-  await until('the question', () => display.titles().some((title) => title.includes('Tor is not installed')));
+  await until('the question', () => display.titles().some((title) => title.includes(trouble)));
   display.xdotool('key', 'Right', 'Right', 'Return');
   await desktop.logged('Setting proxy rules to ""');
-  expect(count('(process-tor): Starting process:')).toBe(1);
+  expect(count('(process-tor): Starting process:')).toBe(starts);
 });
 
 test('a Tor that is switched off right after its crash stays off', async () => {

@@ -33,10 +33,10 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     return tor.stop();
   };
 
-  const askHowToGoOn = async (failure: string) => {
+  const askHowToGoOn = async (failure: string, start = 'Try again') => {
     const choice = await app.showMessageBox({
       message: `${failure}\n\nOrvel stays offline until Tor runs, or until you go on without it.`,
-      buttons: ['Stay offline', 'Try again', 'Go on without Tor'],
+      buttons: ['Stay offline', start, 'Go on without Tor'],
     });
     if (choice > 0) await change({ running: choice === 1 });
   };
@@ -114,7 +114,11 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     logger.info('tor', 'Tor enabled by command line option.');
     store.setTorSettings({ ...store.getTorSettings(), running: true });
   }
-  return apply(store.getTorSettings());
+  if (!store.hasLostTorSettings()) return apply(store.getTorSettings());
+  // Nothing leaves before a route is set.
+  hasFailed = true;
+  logger.error('tor', 'The settings are damaged');
+  void askHowToGoOn("The settings are damaged, so it isn't known whether you use Tor.", 'Use Tor');
 };
 
 export default enter;

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -33,14 +33,24 @@ test('a window without a size is not remembered', () => {
   expect(store.getWinBounds()).toEqual({ x: 1, y: 2, width: 800, height: 700 });
 });
 
-test('a damaged file counts as empty and is mended by the next change', () => {
-  const path = join(folder, 'settings.json');
-  writeFileSync(path, '{"torSettings": {"runn');
-  const store = createStore(path);
-  expect(store.getUpdateSettings()).toEqual({ allowPrerelease: false });
-  store.setThemeSettings('light');
-  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ themeSettings: 'light' });
-});
+test.each(['', 'null', '{"torSettings": {"runn', '{"torSettings": {"running": "yes"}}'])(
+  'after the damaged file %s, Tor counts as wanted until the user has decided',
+  (content) => {
+    const path = join(folder, 'settings.json');
+    writeFileSync(path, content);
+    const store = createStore(path);
+    expect(store.getUpdateSettings()).toEqual({ allowPrerelease: false });
+    store.setThemeSettings('light');
+    const next = createStore(path);
+    expect([next.getThemeSettings(), next.getTorSettings().running, next.hasLostTorSettings()]).toEqual([
+      'light',
+      true,
+      true,
+    ]);
+    next.setTorSettings({ running: false, address: 'localhost:9' });
+    expect(createStore(path).hasLostTorSettings()).toBe(false);
+  },
+);
 
 test.each([
   [1280, 800, 1024, 700],

@@ -23,7 +23,8 @@ interface Settings {
   winBounds: WinBounds;
   updateSettings: UpdateSettings;
   themeSettings: ThemeSettings;
-  torSettings: TorSettings;
+  /** Null when they were lost, until the user has decided anew. */
+  torSettings: TorSettings | null;
 }
 
 export interface Store {
@@ -34,18 +35,30 @@ export interface Store {
   setUpdateSettings(value: UpdateSettings): void;
   getThemeSettings(): ThemeSettings;
   setThemeSettings(value: ThemeSettings): void;
+  /** Lost ones count as running: nobody may think that nothing has to be hidden. */
   getTorSettings(): TorSettings;
+  hasLostTorSettings(): boolean;
   setTorSettings(value: TorSettings): void;
   clear(): void;
 }
 
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+const areTorSettings = (value: unknown): value is TorSettings =>
+  isRecord(value) && typeof value.running === 'boolean' && typeof value.address === 'string';
+
+/** A missing or damaged file means the defaults, and the next change writes a whole one. */
 const read = (file: string): Partial<Settings> => {
   try {
     const settings: unknown = JSON.parse(readFileSync(file, 'utf8'));
-    return typeof settings === 'object' && settings !== null ? settings : {};
-  } catch {
-    // A missing or damaged file means the defaults; the next change writes a whole one.
-    return {};
+    if (!isRecord(settings)) return { torSettings: null };
+    const { torSettings } = settings;
+    return torSettings === undefined || areTorSettings(torSettings)
+      ? settings
+      : { ...settings, torSettings: null };
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'ENOENT' ? {} : { torSettings: null };
   }
 };
 
@@ -67,7 +80,9 @@ export const createStore = (file: string): Store => {
     setUpdateSettings: (value) => set('updateSettings', value),
     getThemeSettings: () => settings.themeSettings ?? 'system',
     setThemeSettings: (value) => set('themeSettings', value),
-    getTorSettings: () => settings.torSettings ?? { running: false, address: '127.0.0.1:9050' },
+    getTorSettings: () =>
+      settings.torSettings ?? { running: settings.torSettings === null, address: '127.0.0.1:9050' },
+    hasLostTorSettings: () => settings.torSettings === null,
     setTorSettings: (value) => set('torSettings', value),
     clear: () => {
       writeWhole(file, '{}');
