@@ -1,12 +1,14 @@
 import { EventEmitter } from 'node:events';
 import type { Protocol } from 'devtools-protocol';
 import type { DevTools } from './DevTools.ts';
+import { getSystemLanguages } from './getSystemLanguages.ts';
 import { grantPermissions } from './grantPermissions.ts';
 import { ipc } from './ipc.ts';
 import { exposeApi, type PageApi } from './page/exposeApi.ts';
 import { type GuardMessage, type GuardOptions, guardPage } from './page/guardPage.ts';
 import { replaceOpen } from './page/replaceOpen.ts';
 import { type MenuEntry, showMenu } from './page/showMenu.ts';
+import { tellLanguages } from './page/tellLanguages.ts';
 
 export interface Bounds {
   x: number;
@@ -280,7 +282,11 @@ export class AppWindow extends EventEmitter<WindowEvents> {
         runImmediately: true,
       }),
       send('Page.addScriptToEvaluateOnNewDocument', {
-        source: `${scriptOf(replaceOpen)};${scriptOf(exposeApi, api)}`,
+        source: [
+          scriptOf(replaceOpen),
+          scriptOf(exposeApi, api),
+          scriptOf(tellLanguages, api.origin, getSystemLanguages(process.env)),
+        ].join(';'),
       }),
       grantPermissions(this.#devTools, api.origin),
     ]);

@@ -7,7 +7,6 @@ import { writeWhole } from '../writeWhole.ts';
 import { cleanProfile } from './cleanProfile.ts';
 import { DevTools } from './DevTools.ts';
 import { findChromium } from './findChromium.ts';
-import { getSystemLanguages } from './getSystemLanguages.ts';
 import { spawnBound } from './spawnBound.ts';
 
 export interface LaunchOptions {
@@ -45,6 +44,8 @@ const PREFERENCES = {
   search: { suggest_enabled: false },
   alternate_error_pages: { enabled: false },
   net: { network_prediction_options: 2 },
+  // Every server is told these, so they are the same for everybody. The page learns the user's own from the shell.
+  intl: { accept_languages: 'en-US,en', selected_languages: 'en-US,en' },
 };
 
 const SWITCHES = [
@@ -126,11 +127,8 @@ const readPreferences = (file: string): unknown => {
 /** At every start, so that a later version's preferences reach an older profile too. */
 const writePreferences = (profile: string) => {
   const file = join(profile, 'Default', 'Preferences');
-  // Without its own language packs, which many systems leave out, the browser tells the page "en-US".
-  const languages = getSystemLanguages(process.env).join();
-  const intl = { accept_languages: languages, selected_languages: languages };
   const stored = readPreferences(file);
-  const wanted = JSON.stringify(overlay(stored, { ...PREFERENCES, intl }));
+  const wanted = JSON.stringify(overlay(stored, PREFERENCES));
   // The start would wait for the disk.
   if (wanted !== JSON.stringify(stored)) writeWhole(file, wanted);
 };

@@ -35,6 +35,8 @@ test("texts, numbers and dates follow the system's language, until another is ch
     performance.getEntriesByType('resource').map(({ name }) => name),
   );
   expect(await findCatalogues(loaded)).toEqual(['cs']);
+  const told = (await app.world.services.requests('/')).map(({ headers }) => headers['accept-language']);
+  expect(new Set(told.filter(Boolean))).toEqual(new Set(['en-US,en;q=0.9']));
 
   const requested: string[] = [];
   app.page.on('request', (request) => requested.push(request.url()));
