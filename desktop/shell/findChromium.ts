@@ -1,18 +1,20 @@
-import { accessSync, constants } from 'node:fs';
+import { accessSync, constants, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
+/** Best first: a profile shouldn't change its browser because another one was installed. */
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
 
+const isProgram = (file: string) => {
+  try {
+    accessSync(file, constants.X_OK);
+    return statSync(file).isFile();
+  } catch {
+    return false;
+  }
+};
+
 /** The system's Chromium, under the name that PATH has it. */
-export const findChromium = (path = process.env.PATH ?? ''): string | undefined =>
-  path
-    .split(delimiter)
-    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
-    .find((file) => {
-      try {
-        accessSync(file, constants.X_OK);
-        return true;
-      } catch {
-        return false;
-      }
-    });
+export const findChromium = (path = process.env.PATH ?? ''): string | undefined => {
+  const folders = path.split(delimiter);
+  return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(isProgram);
+};

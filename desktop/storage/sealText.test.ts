@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startKeyring } from '../testing/startKeyring.ts';
-import { createSealer, type Keyring, systemKeyring } from './sealText.ts';
+import { createSealer, Dismissal, type Keyring, systemKeyring } from './sealText.ts';
 
 const memoryKeyring = () => {
   const items: { attributes: Record<string, string>; secret: string }[] = [];
@@ -67,7 +67,7 @@ test.each(['seal', 'unseal'] as const)(
     const { keyring } = memoryKeyring();
     const sealed = payloadOf(await createSealer(keyring).seal('secret'));
     const dismiss = vi.fn(async () => {
-      throw new Error('Dismissed');
+      throw new Dismissal();
     });
     const sealer = createSealer({ find: dismiss, save: dismiss });
     const use = [() => sealer.seal('a'), () => sealer.unseal(sealed)];
@@ -77,6 +77,20 @@ test.each(['seal', 'unseal'] as const)(
     expect(dismiss).toHaveBeenCalledOnce();
   },
 );
+
+test('a keyring that has failed once is asked again a little later', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { keyring } = memoryKeyring();
+  const sealed = payloadOf(await createSealer(keyring).seal('secret'));
+  const find = vi.spyOn(keyring, 'find').mockRejectedValueOnce(new Error('No answer'));
+  const sealer = createSealer(keyring);
+  const use = () => Promise.all([sealer.seal('a'), sealer.unseal(sealed), sealer.seal('b')]);
+  expect(await use()).toEqual(Array(3).fill({ success: false, error: 'not available' }));
+  expect(find).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(60_000);
+  expect(await use()).toMatchObject([{ success: true }, { payload: 'secret' }, { success: true }]);
+});
 
 test('without a keyring nothing is sealed', async () => {
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/no/such/bus');

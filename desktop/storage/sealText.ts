@@ -10,7 +10,12 @@ export interface Keyring {
   save(attributes: Record<string, string>, secret: string): Promise<void>;
 }
 
+/** The user has left the keyring locked, or its question unanswered. */
+export class Dismissal extends Error {}
+
 const PATIENCE = 120_000;
+/** A keyring that has failed is left alone for so long: many texts may be waiting. */
+const PAUSE = 10_000;
 
 /** Without the session's own bus the tool would start an empty one, with a keyring that is nobody's. */
 const hasSessionBus = () =>
@@ -20,7 +25,7 @@ const hasSessionBus = () =>
 const secretTool = (args: string[], input = '') =>
   new Promise<{ code: number | null; output: string; errors: string }>((resolve, reject) => {
     if (!hasSessionBus()) throw new Error('There is no session bus');
-    const child = spawn('secret-tool', args, { timeout: PATIENCE });
+    const child = spawn('secret-tool', args, { timeout: PATIENCE, env: { ...process.env, LC_ALL: 'C' } });
     let output = '';
     let errors = '';
     child.stdout.setEncoding('utf8').on('data', (text) => {
@@ -40,16 +45,18 @@ export const systemKeyring: Keyring = {
     const wanted = Object.entries(attributes).flat();
     const { code, output, errors } = await secretTool(['lookup', ...wanted]);
     if (code === 0) return output;
+    if (code === null) throw new Dismissal('The keyring does not answer');
     // It says nothing when there is no such secret, and why when there is no keyring.
-    if (code === null || errors) throw new Error(errors || 'The keyring does not answer');
+    if (errors) throw new Error(errors);
     // Nor does it say that the user has left the keyring locked; a search finds the secret there, and asks nobody.
-    if ((await secretTool(['search', ...wanted])).output) throw new Error('The keyring is locked');
+    if ((await secretTool(['search', ...wanted])).output) throw new Dismissal('The keyring is locked');
     return undefined;
   },
   async save(attributes, secret) {
     const args = ['store', '--label=Vexlon Orvel labels', ...Object.entries(attributes).flat()];
     const { code, errors } = await secretTool(args, secret);
-    if (code !== 0) throw new Error(errors || 'The keyring does not answer');
+    if (code === null || /locked|dismissed/i.test(errors)) throw new Dismissal(errors);
+    if (code !== 0) throw new Error(errors);
   },
 };
 
@@ -75,15 +82,25 @@ export type SecretAnswer = { success: true; payload: string } | { success: false
  * seems empty gets another key beside the old one, and never in its place.
  */
 export const createSealer = (keyring: Keyring) => {
-  // Whatever the keyring answers holds for the run.
+  // Whatever the keyring answers holds for the run. A failure doesn't.
   let current: Promise<Key> | undefined;
   const found = new Map<string, Promise<Key | undefined>>();
   let lastAnswer: Promise<unknown> = Promise.resolve();
+  let failure: { error: unknown; until: number } | undefined;
 
   /** One question after the other: a user who has dismissed one is asked no more. */
   const ask = <Answer>(question: () => Promise<Answer>): Promise<Answer> => {
-    const answer = lastAnswer.then(question);
-    lastAnswer = answer;
+    const answer = lastAnswer.then(async () => {
+      if (failure && Date.now() < failure.until) throw failure.error;
+      try {
+        return await question();
+      } catch (error) {
+        const until = error instanceof Dismissal ? Number.POSITIVE_INFINITY : Date.now() + PAUSE;
+        failure = { error, until };
+        throw error;
+      }
+    });
+    lastAnswer = answer.catch(() => {});
     return answer;
   };
 
@@ -97,7 +114,10 @@ export const createSealer = (keyring: Keyring) => {
   };
 
   const getKey = (): Promise<Key> => {
-    current ??= findOrMakeKey();
+    current ??= findOrMakeKey().catch((error) => {
+      current = undefined;
+      throw error;
+    });
     return current;
   };
 
@@ -108,7 +128,12 @@ export const createSealer = (keyring: Keyring) => {
       const secret = await ask(() => keyring.find({ ...APPLICATION, id }));
       return secret ? parseKey(secret) : undefined;
     };
-    const key = found.get(id) ?? find();
+    const key =
+      found.get(id) ??
+      find().catch((error) => {
+        found.delete(id);
+        throw error;
+      });
     found.set(id, key);
     return key;
   };
