@@ -158,21 +158,21 @@ const live = async () => {
   }
 };
 
-if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
-  fail('The wallet needs a desktop to open its window on; neither DISPLAY nor WAYLAND_DISPLAY is set.');
 for (const port of Object.values(PORTS))
   if (!(await isFree(port))) fail(`Port ${port} is in use. Does the wallet run already? Then end it first.`);
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void end(0));
 
 const deviceNote = !hasScreen
-  ? 'Its device has no PIN and presses its own buttons: there is no terminal to show it.'
+  ? 'Its device has no PIN and presses its own buttons: no terminal shows it.'
   : `Below is the screen of its device.${isNew || auto ? '' : ` Type its PIN here when it asks: ${PIN}.`}`;
+// No line is longer than an ordinary terminal is wide.
 console.log(`
 The demo opens in its own window, with pretend coins of chains on this machine.
 ${deviceNote}
-An address that you confirm on it gets paid (a trade's by its provider), and a block follows in ${SECONDS_TO_BLOCK.received} s.
-What you send stays pending for up to ${SECONDS_TO_BLOCK.sent} s, time to bump its fee. To try it, send to
+An address that you confirm on it gets paid (a trade's by its provider), and a
+block follows in ${SECONDS_TO_BLOCK.received} s. What you send stays pending for up to ${SECONDS_TO_BLOCK.sent} s, time to bump
+its fee. To try it, send to
   BTC  ${RECEIVERS.btc}
   ETH  ${RECEIVERS.eth}
   XRP  ${RECEIVERS.xrp}

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { probe } from '../processes/probe.ts';
 import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -104,6 +105,25 @@ test('quick changes of Tor leave one program', async () => {
   );
   expect(told).toEqual([true, false, true, true]);
   expect([count('(process-tor): Starting process:'), count('(process-tor): Exited')]).toEqual([2, 1]);
+});
+
+test("the user hears that the demo's daemon is in the way, and the own one follows it", async () => {
+  const { createServer } = await import('node:http');
+  const other = createServer((_, answer) => answer.writeHead(403).end()).listen(21325, '127.0.0.1');
+  desktop = await startDesktop({ display });
+  const title = 'Another program is using the devices.';
+  await until('the message', () => display.titles().includes(title));
+  display.xdotool('key', 'Return');
+  other.close();
+  other.closeAllConnections();
+  await until(
+    'the daemon',
+    () =>
+      probe(21325, 'POST')
+        .then(({ status }) => status === 200)
+        .catch(() => false),
+    30_000,
+  );
 });
 
 test('a daemon that already serves is used and left alone', async () => {

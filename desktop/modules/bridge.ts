@@ -4,6 +4,9 @@ import { APP_ORIGIN } from '../network/domains.ts';
 import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
 
+const REFUSED =
+  'Another program is using the devices.\n\nIs the demo running? Orvel finds your device as soon as that program has ended.';
+
 const enter: ModuleEntry = async ({ src }) => {
   const daemon = new BridgeProcess();
 
@@ -25,6 +28,10 @@ const enter: ModuleEntry = async ({ src }) => {
     await (isDevelopment ? daemon.startDev() : daemon.start());
   } catch (error) {
     logger.error('bridge', `Start failed: ${(error as Error).message}`);
+  }
+  if (daemon.isRefused) {
+    logger.error('bridge', `The daemon at port ${BRIDGE_PORT} is another program's`);
+    void app.showMessageBox({ message: REFUSED, buttons: ['OK'] });
   }
 
   app.onQuit(() => {

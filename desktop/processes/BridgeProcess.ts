@@ -6,6 +6,9 @@ export const BRIDGE_PORT = 21325;
 
 /** The transport daemon, which speaks to the devices. */
 export class BridgeProcess extends ManagedProcess {
+  /** The port is held by a daemon of another application, such as the demo's. */
+  isRefused = false;
+
   constructor() {
     super('bridge', 'brenikd', { startupCooldown: 3 });
   }
@@ -18,6 +21,7 @@ export class BridgeProcess extends ManagedProcess {
   async status(): Promise<ProcessStatus> {
     try {
       const { status, body } = await probe(BRIDGE_PORT, 'POST', { Origin: APP_ORIGIN });
+      this.isRefused = status === 403;
       if (status === 200 && JSON.parse(body).version) return { service: true, process: true };
     } catch (error) {
       this.logger.debug(this.logTopic, `Status error: ${(error as Error).message}`);

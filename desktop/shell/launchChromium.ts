@@ -7,6 +7,7 @@ import { writeWhole } from '../writeWhole.ts';
 import { cleanProfile } from './cleanProfile.ts';
 import { DevTools } from './DevTools.ts';
 import { findChromium } from './findChromium.ts';
+import { releaseProfile } from './releaseProfile.ts';
 import { spawnBound } from './spawnBound.ts';
 
 export interface LaunchOptions {
@@ -146,6 +147,7 @@ const OUTPUT_PATIENCE = 500;
 /** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): Browser => {
   cleanProfile(options.profile);
+  releaseProfile(options.profile);
   writePreferences(options.profile);
   const child = spawnBound(findChromium() ?? 'chromium', browserSwitches(options, process.getuid?.()), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],

@@ -1,0 +1,37 @@
+import { readFileSync, readlinkSync, rmSync } from 'node:fs';
+import { hostname } from 'node:os';
+import { join } from 'node:path';
+import { writeWhole } from '../writeWhole.ts';
+
+const read = (file: string) => {
+  try {
+    return readFileSync(file, 'utf8').trim();
+  } catch {
+    return '';
+  }
+};
+
+/** Stays the same when the computer gets another name. */
+const readMachineId = () => read('/etc/machine-id');
+
+const readLockHost = (lock: string) => {
+  try {
+    return readlinkSync(lock).replace(/-\d+$/, '');
+  } catch {
+    return undefined;
+  }
+};
+
+/**
+ * Removes the lock that the browser has left behind in a crash under this computer's former name: it would take it for
+ * another computer's, and ask. One that really is another's stays, since the folder may lie on a network.
+ */
+export const releaseProfile = (profile: string, machine: string = readMachineId()): void => {
+  const lock = join(profile, 'SingletonLock');
+  /** Names the computer of the last start. */
+  const note = `${profile}.machine`;
+  const host = readLockHost(lock);
+  const isOurs = machine !== '' && read(note) === machine;
+  if (host !== undefined && host !== hostname() && isOurs) rmSync(lock);
+  if (machine && !isOurs) writeWhole(note, machine);
+};
