@@ -1,6 +1,7 @@
 // No piece can be read in two ways, so that no text takes long to refuse.
 const PARTS = /^(?:https?|wss?):\/\/([^/:]+)(?::([^/]+))?(\/.*)?$/i;
-const HOST = /^[a-z\d][a-z\d.-]*[a-z\d-]$/i;
+// Names in a home network may be one letter, or have an underscore.
+const HOST = /^\w(?:[\w.-]*[\w-])?$/;
 const PORT = /^\d{1,5}$/;
 const PATH = /^(?:\/[\w-]+)*\/?$/;
 
