@@ -134,6 +134,22 @@ test('the usual fees never replace estimates, which wait for no subscription', a
   });
 });
 
+test('a server that never estimates is asked ever more rarely', async () => {
+  const store = createStore({ blockchainEstimateFee: () => failure('Websocket timeout') });
+  const asks = async (type: string, blockHeight: number) => {
+    const before = asked(store, 'blockchainEstimateFee').length;
+    await send(store, event(type, 'BTC', { blockHeight }));
+    return asked(store, 'blockchainEstimateFee').length > before;
+  };
+  // Each question costs the line, which comes back at once.
+  const connects: boolean[] = [];
+  for (let i = 0; i < 4; i++) connects.push(await asks('connect', 100));
+  expect(connects).toEqual([true, true, false, false]);
+  const heights: number[] = [];
+  for (let height = 101; height < 140; height++) if (await asks('block', height)) heights.push(height);
+  expect(heights).toEqual([101, 103, 106, 110, 115, 121, 128, 136]);
+});
+
 test.each([
   ['BTC', 'xpub', '0.00000005 BTC', ['xpub', 'second']],
   ['ETH', '0x2', '0.000000000000000005 ETH', ['0x2', '0x2']],

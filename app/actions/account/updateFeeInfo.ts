@@ -47,7 +47,13 @@ export const preloadFeeInfo =
     dispatch({ type: '@blockchain/update-fee', payload: Object.fromEntries(entries.flat()) });
   };
 
-/** Asks a coin's backend for its fees, unless the last estimate is still good. */
+/** Attempts in a row that gave no estimate, by store and coin. */
+const failures = new WeakMap<object, Map<string, { count: number; height: number }>>();
+
+/**
+ * Asks a coin's backend for its fees, unless the last estimate is still good. Without an estimate the last ones stay,
+ * and it is asked again: soon at first, then ever more rarely, as a server that stays silent costs the whole line.
+ */
 export const updateFeeInfo =
   (symbol: string): Thunk<Promise<void>> =>
   async (dispatch, getState, { connect }) => {
@@ -57,6 +63,11 @@ export const updateFeeInfo =
     const getEstimateHeight = () => getState().wallet.fees[coin]!.blockHeight;
     const { blockHeight } = getState().wallet.blockchain[coin]!;
     if (getEstimateHeight() > 0 && blockHeight - getEstimateHeight() < FEE_LIFETIME) return;
+    const failed = failures.get(getState) ?? new Map();
+    failures.set(getState, failed);
+    const { count = 0, height = 0 } = failed.get(coin) ?? {};
+    if (blockHeight - height < Math.min(count - 1, FEE_LIFETIME)) return;
+    failed.set(coin, { count: count + 1, height: blockHeight });
 
     const response = await connect.blockchainEstimateFee({
       coin,
@@ -67,11 +78,11 @@ export const updateFeeInfo =
     });
     if (!response.success || getEstimateHeight() > blockHeight) return;
     const { isFallback, ...payload } = response.payload;
-    // What the backend last estimated is nearer to the truth. The next block asks again.
     if (isFallback) return;
     // The core has bounded the other estimates.
     const levels = network.networkType === 'ethereum' ? boundGasPrice(payload) : payload.levels;
     if (!levels) return;
+    failed.delete(coin);
     dispatch({
       type: '@blockchain/update-fee',
       payload: { [coin]: toNetworkFees({ ...payload, levels }, blockHeight) },

@@ -81,7 +81,9 @@ const recomposeAndSign =
     if (level.type !== 'final') {
       return fail((level.type === 'error' && level.errorMessage) || { id: 'TR_TRADE_NO_TRANSACTION' });
     }
-    if (values.ethereumDataHex && !level.estimatedFeeLimit) return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
+    // Any receiver may be a contract, and a payment that runs out of gas would still count as made.
+    if (account.networkType === 'ethereum' && !level.estimatedFeeLimit)
+      return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
 
     const response = await dispatch(signAction(values, level, beforePush));
     // One that may have left counts as paid: a second would be the greater harm.
