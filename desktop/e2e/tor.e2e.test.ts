@@ -6,12 +6,15 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
+import { hasOwnNetwork, watchPackets } from '../testing/watchPackets.ts';
 
 let display: Display;
 let desktop: Desktop;
 /** Hosts that the counting proxy was asked for. */
 const hosts: string[] = [];
 let address: string;
+/** What goes past the proxy, by itself or from the browser. Only root's tests have a network to see it on. */
+let watch: Awaited<ReturnType<typeof watchPackets>> | undefined;
 
 const proxy = createServer((socket) => {
   let isGreeted = false;
@@ -30,6 +33,7 @@ const proxy = createServer((socket) => {
 });
 
 beforeAll(async () => {
+  if (hasOwnNetwork()) watch = await watchPackets();
   display = await startDisplay();
   proxy.listen(0, '127.0.0.1');
   await once(proxy, 'listening');
@@ -41,6 +45,7 @@ afterAll(async () => {
   await desktop.stop();
   display.stop();
   proxy.close();
+  watch?.stop();
 });
 
 /** One request of each kind that a page can make, each to a host of its own. */
@@ -48,16 +53,21 @@ const requestAll = (name: string) =>
   desktop.run(async (part) => {
     const image = new Image();
     image.src = `https://image-${part}.vexlon.example/a.png`;
-    const socket = new WebSocket(`wss://socket-${part}.example/`);
+    const sockets = [`wss://socket-${part}.example/`, `ws://server-${part}.onion/`].map(
+      (server) => new WebSocket(server),
+    );
     await Promise.all([
       fetch(`https://fetch-${part}.vexlon.example/`).catch(() => {}),
       fetch(`http://plain-${part}.vexlon.onion/`).catch(() => {}),
       new Promise((resolve) => {
         image.onerror = resolve;
       }),
-      new Promise((resolve) => {
-        socket.onclose = resolve;
-      }),
+      ...sockets.map(
+        (socket) =>
+          new Promise((resolve) => {
+            socket.onclose = resolve;
+          }),
+      ),
     ]);
     const peer = new RTCPeerConnection({ iceServers: [{ urls: `stun:stun-${part}.example` }] });
     peer.createDataChannel('x');
@@ -71,15 +81,16 @@ const requestAll = (name: string) =>
     return sdp.match(/candidate:.*/g) ?? [];
   }, name);
 
-// What goes past the proxy, by itself or from the browser, shows only on a machine that has a network.
 test('with Tor on, everything leaves through the proxy with its name unresolved', async () => {
   expect(await requestAll('on')).toEqual([]);
   expect([...new Set(hosts)].sort()).toEqual([
     'fetch-on.vexlon.example',
     'image-on.vexlon.example',
     'plain-on.vexlon.onion',
+    'server-on.onion',
     'socket-on.example',
   ]);
+  expect(watch?.leaving ?? []).toEqual([]);
 });
 
 test("the browser itself calls nobody, and the user is asked before the system's browser does", async () => {
@@ -120,10 +131,10 @@ test("the browser itself calls nobody, and the user is asked before the system's
   display.xdotool('key', 'Right', 'Return');
   await until('the address', () => desktop.calls('xdg-open').length > 0);
   expect(desktop.calls('xdg-open')).toEqual(['https://site.example/?a=1']);
-  expect(hosts).toEqual([]);
+  expect([...hosts, ...(watch?.leaving ?? [])]).toEqual([]);
 });
 
-test('an address that is none is refused; a change and the switch hold at once', async () => {
+test('an address that is none is refused; a change and the switch hold at once, but no onion name leaves without Tor', async () => {
   const read = () => desktop.run(() => window.desktopApi.getTorAddress());
   for (const wrong of ['', 'localhost', 'a:1;direct://'])
     await desktop.run((text) => window.desktopApi.setTorAddress(text), wrong);
@@ -132,6 +143,11 @@ test('an address that is none is refused; a change and the switch hold at once',
   await desktop.run(() => window.desktopApi.toggleTor(false));
   await requestAll('off');
   expect(hosts).toEqual([]);
+  const findPackets = (name: string) => watch!.leaving.filter((packet) => packet.includes(name));
+  if (watch) {
+    await until('the question for an ordinary name', () => findPackets('socket-off').length > 0);
+    expect(findPackets('onion')).toEqual([]);
+  }
   await desktop.run(() => window.desktopApi.toggleTor(true));
   await requestAll('again');
   expect(hosts).toContain('socket-again.example');
