@@ -34,7 +34,7 @@ export class Device extends EventEmitter<DeviceEvents> {
   asksFingerprint = false;
   unlocked: boolean;
   /** Effects that the control port has armed. */
-  armed: { delay?: number; fail?: string; cheat?: Cheat; refuseImage?: boolean } = {};
+  armed: { delay?: number; fail?: string; lock?: string; cheat?: Cheat; refuseImage?: boolean } = {};
   /** Its failures have a code, and no text. */
   isTerse = false;
   plugged = true;

@@ -82,7 +82,9 @@ export class Responder {
       if (delay) setTimeout(() => send(bytes), delay);
       else send(bytes);
     };
-    if (Date.now() - this.#lastUse > stored.auto_lock_delay_ms) this.#device.lock();
+    const isLockDue = armed.lock === message.type;
+    if (isLockDue) delete armed.lock;
+    if (isLockDue || Date.now() - this.#lastUse > stored.auto_lock_delay_ms) this.#device.lock();
     this.#lastUse = Date.now();
 
     if (message.type === 'Cancel') {

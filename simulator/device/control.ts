@@ -31,6 +31,11 @@ const commands: Record<string, Command> = {
     else device.swap(createDevice(expect(other as Description, typeof other === 'object' && other !== null)));
   },
   hold: (device, held) => device.hold(expect(held, typeof held === 'boolean')),
+  /** At once, or just before it reads the next message of this type. */
+  lock: (device, type) => {
+    if (type === undefined) device.lock();
+    else device.armed.lock = expect(type, typeof type === 'string');
+  },
   delay: ({ armed }, delay) => {
     armed.delay = expect(delay, Number.isSafeInteger(delay) && (delay as number) >= 0);
   },

@@ -82,6 +82,21 @@ test('opens the wallet of a known session again, until the cable is pulled', asy
   expect(again.session_id).not.toEqual(open);
 });
 
+test('locks itself before any message, and then keeps to itself what only its owner may know', async () => {
+  const host = hosts.sorn!;
+  const read = async () => (await host.call('GetFeatures')).message;
+  await host.run('GetAddress', address, { type: '1234' });
+  expect(await read()).toMatchObject({ unlocked: true, passphrase_protection: true, needs_backup: false });
+
+  await host.device.control('lock', 'GetEntropy');
+  expect(await read()).toMatchObject({ unlocked: true });
+  await host.call('GetEntropy', { size: 1 });
+  const locked = await read();
+  expect(locked).toMatchObject({ unlocked: false, pin_protection: true, recovery_mode: false });
+  expect(locked).not.toHaveProperty('passphrase_protection');
+  expect(locked).not.toHaveProperty('needs_backup');
+});
+
 test('speaks of passphrases as older firmware does', async () => {
   const { oldIlvar, oldSorn } = hosts as Record<string, Host>;
   expect((await oldIlvar!.call('Initialize')).message.session_id).toBeUndefined();
