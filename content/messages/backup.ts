@@ -19,6 +19,7 @@ export const backup = {
     'Spell each word of your recovery seed using the keypad below, according to where the letters are shown on your Vexlon screen.',
   TR_ALL_THE_WORDS: 'Enter all the words of your recovery seed on your Vexlon.',
   TR_BACKSPACE: 'Backspace',
+  TR_BACKUP: 'Backup',
   TR_BACKUP_CHECKBOX_1_DESCRIPTION:
     'Make sure that you wrote down every word correctly and in the right order.',
   TR_BACKUP_CHECKBOX_1_TITLE: 'Check your backup in Device Settings before sending money to the wallet.',
@@ -32,6 +33,8 @@ export const backup = {
   TR_BACKUP_FINISHED_BUTTON: 'Continue to PIN',
   TR_BACKUP_FINISHED_TEXT:
     'Keep your recovery seed safe. It is the only way to get your coins back if your Vexlon is lost, stolen or damaged.',
+  TR_BACKUP_IS_UNKNOWN: 'Is your wallet backed up?',
+  TR_BACKUP_IS_UNKNOWN_DESCRIPTION: 'Your Vexlon tells this only once you have entered its PIN.',
   TR_BACKUP_RECOVERY_SEED_FAILED_DESC:
     'The backup was not completed. If your wallet holds any coins, send them somewhere else first. Then wipe your Vexlon and set it up again.',
   TR_BACKUP_RECOVERY_SEED_FAILED_TITLE: 'Backup failed',

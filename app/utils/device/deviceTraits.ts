@@ -25,6 +25,10 @@ export const isBitcoinOnly = ({ features }: WithFeatures): boolean =>
 export const isUnlocked = ({ unlocked }: Pick<Features, 'unlocked'>): boolean =>
   typeof unlocked === 'boolean' ? unlocked : true;
 
+/** A locked device keeps some features to itself, but may have told them before. */
+export const isFeatureKnown = (features: Features, name: 'needs_backup' | 'passphrase_protection'): boolean =>
+  isUnlocked(features) || typeof features[name] === 'boolean';
+
 /** Plugged in, with the right wallet open. */
 export const isWalletUsable = (device?: AppDevice): boolean =>
   !!device?.connected && !device.authConfirm && !device.authFailed;

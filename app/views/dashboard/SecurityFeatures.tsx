@@ -1,8 +1,8 @@
 import { Button, type IconName, SecurityCard } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
-import { applySettings } from '../../actions/device/applySettings.ts';
 import { changePin } from '../../actions/device/changePin.ts';
 import { createDeviceInstance } from '../../actions/device/createDeviceInstance.ts';
+import { enablePassphrase } from '../../actions/device/enablePassphrase.ts';
 import { setFlag } from '../../actions/orvel/orvelActions.ts';
 import { goto } from '../../actions/router/goto.ts';
 import { setDiscreetMode } from '../../actions/wallet/walletSettingsActions.ts';
@@ -13,7 +13,7 @@ import { useDevice } from '../../hooks/useDevice.ts';
 import { useDiscovery } from '../../hooks/useDiscovery.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import { isBackedUp } from '../../utils/backup/backupProgress.ts';
-import { isUnlocked } from '../../utils/device/deviceTraits.ts';
+import { isFeatureKnown } from '../../utils/device/deviceTraits.ts';
 import styles from './SecurityFeatures.module.css';
 
 interface Face {
@@ -36,7 +36,7 @@ interface SecurityStep {
 }
 
 const useSecuritySteps = (): SecurityStep[] => {
-  const actions = useActions({ applySettings, changePin, createDeviceInstance, goto, setDiscreetMode });
+  const actions = useActions({ changePin, createDeviceInstance, enablePassphrase, goto, setDiscreetMode });
   const { device, isLocked } = useDevice();
   const { isDiscreet, hasTriedDiscreet } = useSelector(({ orvel, wallet }) => ({
     isDiscreet: wallet.settings.discreetMode,
@@ -44,8 +44,7 @@ const useSecuritySteps = (): SecurityStep[] => {
   }));
   const features = device?.features;
   const openSettings = () => actions.goto('settings-device');
-  // A device tells of its backup only once its PIN is entered.
-  const isBackupKnown = !!features && (isUnlocked(features) || typeof features.needs_backup === 'boolean');
+  const isBackupKnown = !!features && isFeatureKnown(features, 'needs_backup');
 
   return [
     {
@@ -105,7 +104,7 @@ const useSecuritySteps = (): SecurityStep[] => {
         label: 'TR_ENABLE_PASSPHRASE',
         dataTest: 'hidden-wallet',
         event: 'enable-passphrase',
-        action: () => actions.applySettings({ use_passphrase: true }),
+        action: () => device && actions.enablePassphrase(device),
         isDisabled: isLocked(),
       },
       done: {

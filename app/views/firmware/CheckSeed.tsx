@@ -1,11 +1,15 @@
-import { Checkbox } from '@orvel/components';
-import { Translation } from '@orvel/content';
+import { Button, Checkbox } from '@orvel/components';
+import type { Features } from '@orvel/connect';
+import { type MessageId, Translation } from '@orvel/content';
+import { unlockDevice } from '../../actions/device/unlockDevice.ts';
 import { ContinueButton } from '../../components/setup/buttons.tsx';
 import { OnboardingStepBox } from '../../components/setup/OnboardingStepBox.tsx';
+import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import { useFirmware } from '../../hooks/useFirmware.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { isBackedUp } from '../../utils/backup/backupProgress.ts';
+import { isFeatureKnown } from '../../utils/device/deviceTraits.ts';
 
 interface Props {
   /** As it was outside of its bootloader, which knows of no backup. */
@@ -13,36 +17,70 @@ interface Props {
   onSuccess(): void;
 }
 
+interface Question {
+  heading: MessageId;
+  description: MessageId[];
+  answer: MessageId;
+}
+
+const QUESTIONS: Record<'backedUp' | 'notBackedUp' | 'unknown', Question> = {
+  backedUp: {
+    heading: 'TR_SECURITY_CHECKPOINT_GOT_SEED',
+    description: ['TR_BEFORE_ANY_FURTHER_ACTIONS'],
+    answer: 'FIRMWARE_USER_HAS_SEED_CHECKBOX_DESC',
+  },
+  notBackedUp: {
+    heading: 'TR_DEVICE_LABEL_IS_NOT_BACKED_UP',
+    description: ['TR_FIRMWARE_IS_POTENTIALLY_RISKY'],
+    answer: 'FIRMWARE_USER_TAKES_RESPONSIBILITY_CHECKBOX_DESC',
+  },
+  unknown: {
+    heading: 'TR_BACKUP_IS_UNKNOWN',
+    description: ['TR_BACKUP_IS_UNKNOWN_DESCRIPTION', 'TR_BEFORE_ANY_FURTHER_ACTIONS'],
+    answer: 'FIRMWARE_USER_TAKES_RESPONSIBILITY_CHECKBOX_DESC',
+  },
+};
+
+const getQuestion = (features: Features) => {
+  if (!isFeatureKnown(features, 'needs_backup')) return QUESTIONS.unknown;
+  return isBackedUp(features) ? QUESTIONS.backedUp : QUESTIONS.notBackedUp;
+};
+
 /** An update can wipe the wallet: nobody gets past here without saying that they can restore it. */
 export const CheckSeed = ({ cachedDevice, onSuccess }: Props) => {
-  const { device } = useDevice();
+  const actions = useActions({ unlockDevice });
+  const { device, isLocked } = useDevice();
   const { hasSeed, toggleHasSeed: toggle } = useFirmware();
   if (!cachedDevice?.features) return null;
-  const hasBackup = isBackedUp(cachedDevice.features);
+  const question = getQuestion(cachedDevice.features);
+  // The core opens no wallet of a device whose firmware is too old.
+  const canTell = question === QUESTIONS.unknown && cachedDevice.firmware !== 'required';
+  const unlock = () => {
+    // The answer was to another question.
+    if (hasSeed) toggle();
+    void actions.unlockDevice(cachedDevice);
+  };
   return (
     <OnboardingStepBox
       nested
       image="FIRMWARE"
-      heading={
-        hasBackup ? (
-          <Translation id="TR_SECURITY_CHECKPOINT_GOT_SEED" />
-        ) : (
-          <Translation id="TR_DEVICE_LABEL_IS_NOT_BACKED_UP" values={{ deviceLabel: cachedDevice.label }} />
+      heading={<Translation id={question.heading} values={{ deviceLabel: cachedDevice.label }} />}
+      description={question.description.map((id) => (
+        <p key={id}>
+          <Translation id={id} />
+        </p>
+      ))}
+      innerActions={
+        canTell && (
+          <Button isDisabled={isLocked()} onClick={unlock}>
+            <Translation id="TR_ENTER_PIN" />
+          </Button>
         )
-      }
-      description={
-        <Translation id={hasBackup ? 'TR_BEFORE_ANY_FURTHER_ACTIONS' : 'TR_FIRMWARE_IS_POTENTIALLY_RISKY'} />
       }
       outerActions={<ContinueButton isDisabled={!device?.connected || !hasSeed} onClick={onSuccess} />}
     >
       <Checkbox isChecked={hasSeed} onClick={() => toggle()}>
-        <Translation
-          id={
-            hasBackup
-              ? 'FIRMWARE_USER_HAS_SEED_CHECKBOX_DESC'
-              : 'FIRMWARE_USER_TAKES_RESPONSIBILITY_CHECKBOX_DESC'
-          }
-        />
+        <Translation id={question.answer} />
       </Checkbox>
     </OnboardingStepBox>
   );

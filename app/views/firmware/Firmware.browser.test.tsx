@@ -68,6 +68,19 @@ test('an Ilvar that is unplugged from its bootloader is led back there by hand',
   await expect.element(screen.getByText('Hold one or both buttons')).toBeVisible();
 });
 
+test('a locked device is asked for its PIN before anybody says that it is backed up', async () => {
+  const features = { unlocked: false, needs_backup: null };
+  const screen = await show({ hasSeed: true, status: 'check-seed' }, ilvar(features), {
+    getDeviceState: () => success({ state: 'wallet@A:1' }),
+  });
+  await expect.element(screen.getByText('Is your wallet backed up?')).toBeVisible();
+  await screen.picture('update-locked');
+  await screen.getByRole('button', { name: 'Enter PIN' }).click();
+  screen.store.dispatch({ type: '@orvel/update-selected-device', payload: ilvar() });
+  await expect.element(screen.getByText('Do you have your seed?')).toBeVisible();
+  await expect.element(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
+});
+
 test('a wallet without a backup is updated only at the user’s own risk', async () => {
   const screen = await show({}, ilvar({ unfinished_backup: true }));
   await screen.getByRole('button', { name: 'Install' }).click();

@@ -41,7 +41,8 @@ export const FirmwareFlow = ({ modal, heading, customFirmware, renderStart }: Pr
   const renderContent = () => {
     if (error !== undefined)
       return <FirmwareFailure error={error} nested innerActions={<CloseButton onClick={close} />} />;
-    if (showFingerprintCheck) return modal;
+    // At the seed check a locked device asks for its PIN.
+    if (showFingerprintCheck || (modal && status === 'check-seed')) return modal;
     if (status === 'initial' || status === 'waiting-for-bootloader') return renderStart(cachedDevice);
     if (status === 'check-seed')
       return <CheckSeed cachedDevice={cachedDevice} onSuccess={() => setStatus('waiting-for-bootloader')} />;

@@ -1,5 +1,6 @@
 import { type MessageId, Translation } from '@orvel/content';
 import { changePin } from '../../actions/device/changePin.ts';
+import { unlockDevice } from '../../actions/device/unlockDevice.ts';
 import { openModal } from '../../actions/modal/modalActions.ts';
 import { goto } from '../../actions/router/goto.ts';
 import { SettingsLayout } from '../../components/settings/SettingsLayout.tsx';
@@ -8,7 +9,7 @@ import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import type { RouteName } from '../../tables/ROUTES.ts';
 import { URLS } from '../../tables/URLS.ts';
-import { getFirmwareVersion, isBitcoinOnly } from '../../utils/device/deviceTraits.ts';
+import { getFirmwareVersion, isBitcoinOnly, isFeatureKnown } from '../../utils/device/deviceTraits.ts';
 import styles from './SettingsDevice.module.css';
 
 const FIRMWARE_BUTTONS: Record<string, MessageId> = {
@@ -19,7 +20,7 @@ const FIRMWARE_BUTTONS: Record<string, MessageId> = {
 
 export const SettingsDevice = () => {
   const { device, isLocked } = useDevice();
-  const actions = useActions({ goto, changePin, openModal });
+  const actions = useActions({ goto, changePin, openModal, unlockDevice });
   if (!device?.features) return <SettingsLayout />;
 
   const { needs_backup, unfinished_backup, no_backup, revision } = device.features;
@@ -48,17 +49,33 @@ export const SettingsDevice = () => {
             learnMore={URLS.FAILED_BACKUP_URL}
           />
         )}
-        <SectionItem
-          title={<Translation id="TR_CHECK_SEED" />}
-          description={<Translation id="TR_CHECK_RECOVERY_SEED_DESCRIPTION" />}
-        >
-          <ActionButton
-            isDisabled={isLocked() || !!(needs_backup || unfinished_backup || no_backup)}
-            onClick={open('recovery-index')}
+        {isFeatureKnown(device.features, 'needs_backup') ? (
+          <SectionItem
+            title={<Translation id="TR_CHECK_SEED" />}
+            description={<Translation id="TR_CHECK_RECOVERY_SEED_DESCRIPTION" />}
           >
-            <Translation id="TR_CHECK_SEED" />
-          </ActionButton>
-        </SectionItem>
+            <ActionButton
+              isDisabled={isLocked() || !!(needs_backup || unfinished_backup || no_backup)}
+              onClick={open('recovery-index')}
+            >
+              <Translation id="TR_CHECK_SEED" />
+            </ActionButton>
+          </SectionItem>
+        ) : (
+          <SectionItem
+            title={<Translation id="TR_BACKUP" />}
+            description={
+              <>
+                <Translation id="TR_BACKUP_IS_UNKNOWN" />{' '}
+                <Translation id="TR_BACKUP_IS_UNKNOWN_DESCRIPTION" />
+              </>
+            }
+          >
+            <ActionButton isDisabled={isLocked()} onClick={() => void actions.unlockDevice(device)}>
+              <Translation id="TR_ENTER_PIN" />
+            </ActionButton>
+          </SectionItem>
+        )}
         <SectionItem
           title={<Translation id="TR_FIRMWARE_VERSION" />}
           description={<Translation id="TR_YOUR_CURRENT_FIRMWARE" values={{ version }} />}

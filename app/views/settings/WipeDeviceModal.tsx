@@ -9,6 +9,7 @@ import { NotificationCard } from '../../components/common/NotificationCard.tsx';
 import type { DialogProps } from '../../components/Screens.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
+import { isFeatureKnown } from '../../utils/device/deviceTraits.ts';
 import styles from './dialogs.module.css';
 
 const POINTS = [
@@ -49,6 +50,11 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
         {(needs_backup || unfinished_backup || no_backup) && (
           <NotificationCard variant="error" role="alert">
             <Translation id="TR_DEVICE_LABEL_IS_NOT_BACKED_UP" values={{ deviceLabel: device?.label }} />
+          </NotificationCard>
+        )}
+        {device?.features && !isFeatureKnown(device.features, 'needs_backup') && (
+          <NotificationCard variant="warning">
+            <Translation id="TR_BACKUP_IS_UNKNOWN" /> <Translation id="TR_BACKUP_IS_UNKNOWN_DESCRIPTION" />
           </NotificationCard>
         )}
         {POINTS.map(([title, description], index) => (

@@ -35,6 +35,22 @@ test('a device without a backup is offered one, and no check of it', async () =>
   await expect.poll(() => screen.store.getState().router.app).toBe('backup');
 });
 
+test('a locked device counts neither as backed up nor as not', async () => {
+  const state = withFeatures({ unlocked: false, needs_backup: null });
+  const answers = { getDeviceState: () => new Promise<never>(() => {}) };
+  const settings = await renderScreen(<SettingsDevice />, state, { answers });
+  await expect.element(settings.getByText('Is your wallet backed up?')).toBeVisible();
+  expect(settings.getByRole('button', { name: 'Check backup' }).query()).toBeNull();
+  await settings.picture('device-locked');
+  await settings.getByRole('button', { name: 'Enter PIN' }).click();
+  await expect.poll(() => settings.store.calls).toMatchObject([{ method: 'getDeviceState' }]);
+  await settings.unmount();
+
+  const dialog = await renderScreen(<WipeDeviceModal type="wipe-device" onCancel={() => {}} />, state);
+  await expect.element(dialog.getByText('Is your wallet backed up?')).toBeVisible();
+  await dialog.picture('wipe-locked');
+});
+
 test('a failed backup is told, with the way out of it', async () => {
   const screen = await renderScreen(<SettingsDevice />, withFeatures({ unfinished_backup: true }));
   await expect.element(screen.getByText('Then wipe your Vexlon and set it up again')).toBeVisible();

@@ -10,7 +10,6 @@ export const setup = {
   ONBOARDING_PAIR_ALREADY_INITIALIZED:
     'Only continue if you performed the setup yourself. If someone else set up your Vexlon, your funds could be at risk; <a>contact Vexlon support</a>.',
   TERMS_AND_CONDTIONS: 'Terms & Conditions',
-  TR_BACKUP: 'Backup',
   TR_BACKUP_FAILED: 'Backup failed',
   TR_BACKUP_RECOVERY_SEED: 'Back up your wallet',
   TR_BACKUP_SUCCESSFUL: 'Backup successful',
