@@ -32,6 +32,8 @@ const showsAccounts = (app: AppName) => app === 'wallet' || app === 'dashboard';
 const startDiscovery = (): Thunk => (dispatch, getState) => {
   const { device } = getState().orvel;
   if (!device?.state || !device.connected || device.authFailed || device.authConfirm) return;
+  // The device goes on with its seed check first.
+  if (device.features?.recovery_mode) return;
   // The wallet may have been opened on a page without accounts.
   if (!selectDiscovery(getState())) dispatch(createDiscovery(device.state, device));
   const status = selectDiscovery(getState())?.status;
@@ -70,11 +72,13 @@ const respond =
         if (!orvel.locks.includes(LOCK_DEVICE)) void dispatch(authorizeDevice());
         dispatch(startDiscovery());
         break;
-      case '@orvel/update-selected-device':
-        if (!previous?.features && device?.features) void dispatch(authorizeDevice());
+      case '@orvel/update-selected-device': {
+        const hasEndedCheck = !!previous?.features?.recovery_mode && !device?.features?.recovery_mode;
+        if ((!previous?.features || hasEndedCheck) && device?.features) void dispatch(authorizeDevice());
         // The selected copy gets its state only after "@orvel/auth-device" is through.
-        if (!previous?.connected || !previous.state) dispatch(startDiscovery());
+        if (!previous?.connected || !previous.state || hasEndedCheck) dispatch(startDiscovery());
         break;
+      }
       case '@orvel/auth-device': {
         const opened = findAccountDevice({ deviceState: action.state }, devices);
         dispatch(createDiscovery(action.state, opened ?? action.payload));

@@ -14,11 +14,14 @@ const getDestinations = ({ payload: device }: Selection, state: AppState): Route
   const { devices, orvel, router } = state;
   if (!device?.features || devices.length > 1) return [];
   const destinations: RouteName[] = [];
-  if (device.mode === 'initialize') destinations.push('onboarding-index');
-  if (device.mode === 'bootloader' && device.features.firmware_present === false) {
-    destinations.push('onboarding-index');
-  } else if (device.firmware === 'required') {
-    destinations.push('firmware-index');
+  // Without its device a remembered wallet can still be looked at.
+  if (device.connected) {
+    if (device.mode === 'initialize') destinations.push('onboarding-index');
+    if (device.mode === 'bootloader' && device.features.firmware_present === false) {
+      destinations.push('onboarding-index');
+    } else if (device.firmware === 'required') {
+      destinations.push('firmware-index');
+    }
   }
   // The account in the address belongs to the device before.
   if (orvel.device && router.app === 'wallet' && router.params && router.route) {

@@ -63,6 +63,8 @@ export const authorizeDevice = (): Thunk<Promise<boolean>> => async (dispatch, g
   const { device } = getState().orvel;
   if (!device?.connected || !device.features || device.state) return false;
   if (device.mode !== 'normal' || device.firmware === 'required') return false;
+  // It goes on with its seed check first.
+  if (device.features.recovery_mode) return false;
   // The device is free a moment before its answer has reached the state.
   if (isSameInstance(openings.get(getState), device)) return false;
   openings.set(getState, device);

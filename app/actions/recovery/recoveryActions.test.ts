@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { LOCK_DEVICE } from '../../tables/LOCKS.ts';
 import { personWith } from '../../testing/person.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { toggleRememberDevice } from '../device/deviceActions.ts';
 import { onWordSubmit } from '../modal/modalActions.ts';
 import { checkSeed, recoverDevice, rerun, setAdvancedRecovery } from './recoveryActions.ts';
 
@@ -83,6 +84,45 @@ test.each([
   answerOnComputer(words);
   await wallet.dispatch(checkSeed());
   expect(wallet.getState().recovery).toMatchObject({ status: 'finished', error });
+});
+
+test('a seed check says nothing of the backup for a wrong PIN, and goes on after a pulled cable', async () => {
+  wallet = await startWallet({
+    device: { seed: WORDS.join(' '), pin: '1234' },
+    state: { analytics: { confirmed: true } },
+  });
+  const { host, dispatch, getState, until, calls } = wallet;
+  const person = personWith(host.device);
+  const opening = wallet.discover();
+  await person.type('1234');
+  await opening;
+  dispatch(toggleRememberDevice(getState().orvel.device!));
+
+  await host.device.control('lock');
+  const mistyped = dispatch(checkSeed());
+  await person.type('1235');
+  await mistyped;
+  expect(getState().recovery).toMatchObject({ status: 'initial' });
+  expect(wallet.toasts.at(-1)).toMatchObject({ entry: { type: 'error', error: 'PIN invalid' } });
+
+  const cut = dispatch(checkSeed());
+  await person.type('1234');
+  await person.press();
+  await person.type('12');
+  await person.asked();
+  await host.device.control('unplug');
+  await cut;
+  await until(({ orvel }) => !orvel.device?.connected);
+  expect(getState().recovery).toMatchObject({ status: 'initial' });
+
+  calls.length = 0;
+  await host.device.control('plug');
+  for (const text of ['1234', '12', ...WORDS]) await person.type(text);
+  await person.press();
+  await until(({ recovery }) => recovery.status === 'finished');
+  expect(getState().recovery.error).toBeUndefined();
+  expect(getState().router.app).toBe('recovery');
+  expect(calls.map(({ method }) => method)).toEqual(['getFeatures', 'recoveryDevice']);
 });
 
 test('a recovery that is refused on the device stays refused, and there is nothing to go on with', async () => {

@@ -4,6 +4,7 @@ import { DEFAULT_PASSPHRASE_PROTECTION } from '../../tables/RENDERER_CONSTANTS.t
 import { isMajorVersionOne } from '../../utils/device/deviceTraits.ts';
 import type { ActionOf } from '../AppAction.ts';
 import { updatePassphraseMode } from '../device/deviceActions.ts';
+import { showFailure } from '../device/walletCalls.ts';
 import { addPath, goToStep } from '../onboarding/onboardingActions.ts';
 import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -36,6 +37,9 @@ export const resetRecoveryReducer = (): ActionOf<'@recovery/reset-reducer'> => (
   type: '@recovery/reset-reducer',
 });
 
+/** By these codes the device says that it has compared the words. */
+const SEED_VERDICTS = ['Failure_DataError', 'Failure_ProcessError'];
+
 /** Has the selected device ask for a seed. */
 const enterSeed =
   (params: MethodParams<'recoveryDevice'>): Thunk<Promise<void>> =>
@@ -56,6 +60,12 @@ const enterSeed =
       enforce_wordlist: true,
       ...params,
     });
+    if (!response.success && params.dry_run && !SEED_VERDICTS.includes(response.payload.code ?? '')) {
+      // A wrong PIN, a refusal or a pulled cable says nothing of the backup.
+      dispatch(showFailure(response.payload.error));
+      dispatch(setRecoveryStatus('initial'));
+      return;
+    }
     if (!response.success) dispatch(setRecoveryError(response.payload.error));
     else if (!params.dry_run) dispatch(updatePassphraseMode(device, DEFAULT_PASSPHRASE_PROTECTION));
     dispatch(setRecoveryStatus('finished'));
@@ -85,6 +95,8 @@ export const rerun =
     dispatch(setRecoveryStatus('in-progress'));
     const response = await connect.getFeatures({ device: { path: device.path } });
     if (!response.success) {
+      // Of a wallet that is there, this would read as a failed check of its backup.
+      if (device.features.initialized) return void dispatch(setRecoveryStatus('initial'));
       dispatch(setRecoveryError('failed to rerun recovery'));
       dispatch(setRecoveryStatus('finished'));
       return;

@@ -2,11 +2,19 @@ import type { Features } from '@orvel/connect';
 import type { AppDevice, DeviceReport, DeviceSelfReport } from '../../state/AppDevice.ts';
 import { isUnlocked } from '../../utils/device/deviceTraits.ts';
 
-const pickFirmware = ({ major_version, minor_version, patch_version, revision }: Features) => ({
+/** What a locked device tells, too. */
+const pickOpenFeatures = ({
   major_version,
   minor_version,
   patch_version,
   revision,
+  recovery_mode,
+}: Features) => ({
+  major_version,
+  minor_version,
+  patch_version,
+  revision,
+  recovery_mode,
 });
 
 const pickSelfReport = ({
@@ -32,11 +40,11 @@ const keepSelfReport = (stored: AppDevice, upcoming: DeviceReport) => {
 
 /** A wallet's record with what its device reports now. The wallet stays the one that it was. */
 export const mergeDevice = (stored: AppDevice, upcoming: DeviceReport): AppDevice => {
-  // A locked device hides what it had told before, but not its firmware.
+  // A locked device hides much of what it had told before.
   const features =
     upcoming.features && isUnlocked(upcoming.features)
       ? upcoming.features
-      : stored.features && { ...stored.features, ...pickFirmware(upcoming.features ?? stored.features) };
+      : stored.features && { ...stored.features, ...pickOpenFeatures(upcoming.features ?? stored.features) };
   return {
     ...stored,
     ...upcoming,

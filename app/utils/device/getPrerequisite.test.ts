@@ -10,7 +10,9 @@ test.each([
   [{ mode: 'initialize', features: createFeatures({ recovery_mode: true }) }, 'device-recovery-mode'],
   [{ mode: 'initialize', firmware: 'required' }, 'device-initialize'],
   [{ firmware: 'required' }, 'firmware-required'],
-  [{ firmware: 'outdated', connected: false }, undefined],
+  [{ firmware: 'outdated' }, undefined],
+  [{ firmware: 'required', connected: false }, undefined],
+  [{ features: createFeatures({ recovery_mode: true }), connected: false }, undefined],
 ] as const)('the first need of device %# is found', (fields, prerequisite) => {
   const state = createState({ router: { app: 'wallet' }, orvel: { device: createDevice(fields) } });
   expect(getPrerequisite(state)).toBe(prerequisite);

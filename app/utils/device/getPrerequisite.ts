@@ -11,6 +11,8 @@ export const getPrerequisite = ({ router, orvel }: AppState): Prerequisite | und
   if (type === 'unacquired') return 'device-unacquired';
   if (type === 'unreadable') return 'device-unreadable';
   if (!features) return 'device-unknown';
+  // What an absent device said last may have changed, and its wallet is there to look at.
+  if (!device.connected) return undefined;
   if (mode === 'seedless') return 'device-seedless';
   if (features.recovery_mode) return 'device-recovery-mode';
   if (mode === 'initialize') return 'device-initialize';
