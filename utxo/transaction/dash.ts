@@ -15,7 +15,6 @@ export const dashFormat: TransactionFormat = {
   read(tx, reader) {
     tx.version = reader.readUInt16();
     tx.type = reader.readUInt16();
-    if (tx.version === 3 && tx.type > 6) throw new Error('Unsupported Dash transaction type');
     tx.ins = readInputs(reader);
     tx.outs = readOutputs(reader);
     tx.locktime = reader.readUInt32();

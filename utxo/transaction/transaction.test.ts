@@ -135,6 +135,7 @@ describe.each<{ name: string; network: TransactionOptions['network']; cases: Rec
       classic: [hexOf('02000000', INPUTS, OUTPUTS, LOCKTIME)],
       special: [hexOf('03000500', INPUTS, OUTPUTS, LOCKTIME), '03 aabbcc'],
       'special of a later version': [hexOf('04000700', INPUTS, OUTPUTS, LOCKTIME), '03 aabbcc'],
+      'special of a later type': [hexOf('03000900', INPUTS, OUTPUTS, LOCKTIME), '03 aabbcc'],
       'type without a payload': [hexOf('02000100', INPUTS, OUTPUTS, LOCKTIME)],
     },
   },
@@ -233,9 +234,21 @@ test.each<[string, string, TransactionOptions['network']]>([
     hexOf('04000080 85202f89', INPUTS, OUTPUTS, LOCKTIME, '00000000', filled('7f', 8)),
     networks.zcash,
   ],
-  ['Unsupported Dash transaction type', hexOf('03000700', INPUTS, OUTPUTS, LOCKTIME, '00'), networks.dash],
+  [
+    'until it is confirmed',
+    hexOf('02000000 0008', INPUTS, OUTPUTS, '01 aabbcc', LOCKTIME),
+    networks.litecoin,
+  ],
 ])('"%s" ends the reading', (message, hex, network) => {
   expect(() => Transaction.fromHex(hex, { network })).toThrow(message);
+});
+
+test("Litecoin's payments out of the extension block have the id of their plain form", () => {
+  const network = networks.litecoin;
+  const plain = hexOf('02000000', INPUTS, OUTPUTS, LOCKTIME);
+  const tx = Transaction.fromHex(hexOf('02000000 0008', INPUTS, OUTPUTS, '00', LOCKTIME), { network });
+  expect(tx).toMatchObject({ locktime: 7, ins: [{ index: 2 }], outs: [{ value: '100000000' }] });
+  expect(tx.getId()).toBe(Transaction.fromHex(plain, { network }).getId());
 });
 
 test('a transaction cut off anywhere is refused', () => {
