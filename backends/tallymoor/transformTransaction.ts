@@ -7,7 +7,7 @@ import type {
 } from '../records.ts';
 import { filterTargets, toAddressSet } from './filterTargets.ts';
 import { filterTokenTransfers } from './filterTokenTransfers.ts';
-import { getVirtualSize } from './getVirtualSize.ts';
+import { readBytes } from './readBytes.ts';
 import { readTransaction } from './readTransaction.ts';
 import { sumVinVout } from './sumVinVout.ts';
 import { transformTarget } from './transformTarget.ts';
@@ -96,6 +96,12 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
     return getSent();
   };
 
+  const { vsize, scripts } = readBytes(tx.hex);
+  // Its data is nowhere else.
+  const addScript = (output: TallymoorTxEntry, index: number) =>
+    output.hex || output.isAddress || scripts.length !== vout.length
+      ? output
+      : { ...output, hex: scripts[index] };
   const { type, amount, totalSpent, targets } = getMovement();
   return {
     type,
@@ -113,9 +119,9 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
     ethereumSpecific: tx.ethereumSpecific,
     details: {
       vin,
-      vout,
+      vout: vout.map(addScript),
       size: (tx.hex ?? '').length / 2,
-      vsize: getVirtualSize(tx.hex),
+      vsize,
       totalInput,
       totalOutput,
     },

@@ -23,7 +23,8 @@ const readData = ({ hex = '', value = '0' }: TxEntry): RbfOutput[] => {
 
 const getBitcoinParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
   const { rbf, details, txid, fee } = transaction;
-  if (!rbf || !details) return undefined;
+  // From a rate that isn't known, a raised one would be wrong.
+  if (!rbf || !details?.size) return undefined;
   const { change = [], used = [], unused = [] } = account.addresses ?? {};
   const own = [...change, ...used, ...unused];
 

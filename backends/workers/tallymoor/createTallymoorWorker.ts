@@ -10,7 +10,6 @@ import {
   type UnsubscribeRequest,
   type WorkerMessage,
 } from '../../messages.ts';
-import { transformAccountInfo } from '../../tallymoor/transformAccountInfo.ts';
 import { transformAccountUtxo } from '../../tallymoor/transformAccountUtxo.ts';
 import { transformFees } from '../../tallymoor/transformFees.ts';
 import { transformBalanceHistory, transformRates, transformTicker } from '../../tallymoor/transformRates.ts';
@@ -21,6 +20,7 @@ import { register } from '../register.ts';
 import { requireTxid } from '../requireTxid.ts';
 import { type Handler, serveRequests } from '../serveRequests.ts';
 import type { WorkerCommon } from '../WorkerCommon.ts';
+import { loadAccountInfo } from './loadAccountInfo.ts';
 import { TallymoorSocket } from './TallymoorSocket.ts';
 
 const notSubscribed = { subscribed: false };
@@ -141,8 +141,7 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
     },
     [MESSAGES.GET_ACCOUNT_INFO]: {
       type: RESPONSES.GET_ACCOUNT_INFO,
-      answer: async (request: AccountInfoRequest) =>
-        transformAccountInfo(await (await connector.get()).getAccountInfo(request), request),
+      answer: async (request: AccountInfoRequest) => loadAccountInfo(await connector.get(), request),
     },
     [MESSAGES.GET_ACCOUNT_UTXO]: {
       type: RESPONSES.GET_ACCOUNT_UTXO,

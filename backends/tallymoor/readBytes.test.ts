@@ -1,7 +1,7 @@
 import { p2wpkh, Transaction } from '@scure/btc-signer';
 import { pubECDSA } from '@scure/btc-signer/utils.js';
 import { expect, test } from 'vitest';
-import { getVirtualSize } from './getVirtualSize.ts';
+import { readBytes } from './readBytes.ts';
 
 const key = new Uint8Array(32).fill(1);
 const { script } = p2wpkh(pubECDSA(key));
@@ -21,14 +21,16 @@ test.each([
   [3, 300],
 ])('%i inputs and %i outputs weigh what an independent library says', (inputs, outputs) => {
   const tx = sign(inputs, outputs);
-  expect(getVirtualSize(tx.hex)).toBe(tx.vsize);
+  const scripts = Array(outputs).fill(Buffer.from(script).toString('hex'));
+  expect(readBytes(tx.hex)).toEqual({ vsize: tx.vsize, scripts });
+  expect(readBytes(Buffer.from(tx.unsignedTx).toString('hex'))).toEqual({ scripts });
 });
 
 test.each([
   ['no bytes', undefined],
-  ['no witnesses', Buffer.from(sign(1, 2).unsignedTx).toString('hex')],
+  ['another format', `${Buffer.from(sign(1, 2).unsignedTx).toString('hex')}00`],
   ['a cut transaction', sign(1, 2).hex.slice(0, 120)],
   ['a count without end', `020000000001${'ff'.repeat(60)}`],
-])('there is none for %s', (_, hex) => {
-  expect(getVirtualSize(hex)).toBeUndefined();
+])('nothing is read from %s', (_, hex) => {
+  expect(readBytes(hex)).toEqual({ scripts: [] });
 });
