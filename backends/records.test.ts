@@ -231,6 +231,34 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
     ['sent 0 10 10', 'sent 7 C'],
   ],
   [
+    "tokens sent by a call of the account's own code",
+    seen({ vin: [entry('used')], vout: [entry('used', '0')], tokenTransfers: [transfer('used', 'shop')] }),
+    ['self 10 10 10', 'sent 7 C'],
+  ],
+  [
+    'an approved token that a contract has moved',
+    seen({ vin: [entry('them')], vout: [entry('0xc', '0')], tokenTransfers: [transfer('used', 'shop')] }),
+    ['recv 0 0 10', 'sent 7 C'],
+  ],
+  [
+    "a stranger's transfer of nothing to a look-alike address",
+    seen({
+      vin: [entry('them')],
+      vout: [entry('0xc', '0')],
+      tokenTransfers: [{ ...transfer('used', 'sh0p'), value: '0' }],
+    }),
+    ['unknown 0 0 10'],
+  ],
+  [
+    'a collectible with its number',
+    seen({
+      vin: [entry('them')],
+      vout: [entry('0xc', '0')],
+      tokenTransfers: [{ ...transfer('them', 'used'), type: 'ERC721', value: '4832' } as never],
+    }),
+    ['unknown 0 0 10'],
+  ],
+  [
     'ether on its way, which costs its limit at most',
     seen({
       vin: [entry('used')],
@@ -272,6 +300,17 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
     'a part of what was promised',
     paid({ Flags: 0x20000, meta: { TransactionResult: 'tesSUCCESS', delivered_amount: '7' } }),
     ['sent 7 19 12', 'rThem 7'],
+  ],
+  [
+    'the rest of an account that was closed',
+    paid({
+      TransactionType: 'AccountDelete',
+      Account: 'rThem',
+      Destination: 'rOwn',
+      Amount: undefined,
+      meta: { TransactionResult: 'tesSUCCESS', delivered_amount: '8000000' },
+    }),
+    ['recv 8000000 8000012 12', 'rOwn 8000000'],
   ],
   ['a promise that nobody has confirmed', paid({ Flags: 0x20000 }), ['sent 0 12 12', 'rThem 0']],
   [

@@ -19,6 +19,8 @@ export interface LedgerTransaction {
   Flags?: number;
 }
 
+/** A closed account leaves the rest of its balance to another one. */
+const PAYMENTS = ['Payment', 'AccountDelete'];
 const PARTIAL_PAYMENT = 0x00020000;
 
 /**
@@ -50,7 +52,7 @@ export const transformTransaction = (
   const [sender, receiver] = [readAddress(tx.Account), readAddress(tx.Destination)];
   const isSent = sender === descriptor;
   // The ledger lists whatever touches an account, such as payments of others that cross its offers.
-  if (tx.TransactionType !== 'Payment' || !receiver || (!isSent && receiver !== descriptor)) {
+  if (!PAYMENTS.includes(tx.TransactionType) || !receiver || (!isSent && receiver !== descriptor)) {
     return { ...common, type: 'unknown', amount: '0', fee: '0', totalSpent: '0', targets: [] };
   }
   const result = readRecord(tx.meta)?.TransactionResult;

@@ -37,6 +37,8 @@ const readEntry = (entry: Fields, index: number): TallymoorTxEntry => ({
 });
 
 const readTransfer = (transfer: Fields): TallymoorTokenTransfer[] => {
+  // The number of a collectible would pass for an amount.
+  if ((transfer.type ?? transfer.standard ?? 'ERC20') !== 'ERC20') return [];
   const token = readTokenFields(transfer);
   const [from, to, contract, value] = [
     readAddress(transfer.from),

@@ -4,6 +4,7 @@ import type {
   AccountTransaction,
   TallymoorTransaction,
   TallymoorTxEntry,
+  TokenTransfer,
 } from '../records.ts';
 import { filterTargets, toAddressSet } from './filterTargets.ts';
 import { filterTokenTransfers } from './filterTokenTransfers.ts';
@@ -53,7 +54,11 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
   const { vin, vout } = tx;
   const ownInputs = filterTargets(own, vin);
   const ownOutputs = filterTargets(own, vout);
-  const tokens = filterTokenTransfers(own, tx.tokenTransfers);
+  // Anybody can have a token's contract move nothing from any account, and so put a look-alike of a known address
+  // into its list. What is more than nothing, the account has allowed.
+  const isFake = ({ type, amount }: TokenTransfer) =>
+    type !== 'recv' && /^0+$/.test(amount) && ownInputs.length === 0;
+  const tokens = filterTokenTransfers(own, tx.tokenTransfers).filter((transfer) => !isFake(transfer));
   const change = filterTargets(owner.change, vout);
   const notChange = vout.filter((output) => !change.includes(output));
   const totalInput = sumVinVout(vin);
@@ -63,8 +68,9 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
 
   const unknown: Movement = { type: 'unknown', amount: value, totalSpent: value, targets: [] };
 
+  const movesOnlyTokens = tokens.length > 0 && totalInput === '0' && totalOutput === '0';
+
   const getSent = (): Movement => {
-    const movesOnlyTokens = tokens.length > 0 && totalInput === '0' && totalOutput === '0';
     const targets = movesOnlyTokens ? [] : notChange;
     if (tx.ethereumSpecific) {
       return { type: 'sent', amount: value, totalSpent: decimal(value).plus(fees).toFixed(), targets };
@@ -82,7 +88,8 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
     const isWithin = vin.length > 0 && vout.length > 0;
     if (isWithin && ownInputs.length === vin.length && ownOutputs.length === vout.length) {
       const targets = notChange.length > 0 ? notChange : vout;
-      return { type: 'self', amount: fees, totalSpent: fees, targets };
+      // An account with code of its own pays tokens by a call of itself.
+      return { type: 'self', amount: fees, totalSpent: fees, targets: movesOnlyTokens ? [] : targets };
     }
     if (ownInputs.length === 0) {
       const amount = sumVinVout(ownOutputs);

@@ -121,12 +121,10 @@ export const TargetRow = ({
 
 interface TokenTransferProps {
   transfer: WalletTransaction['tokens'][number];
-  /** Of the whole transaction. */
-  type: WalletTransaction['type'];
   hasAmount: boolean;
 }
 
-const TokenTransferAddressLabel = ({ transfer: { to }, type }: Omit<TokenTransferProps, 'hasAmount'>) =>
+const TokenTransferAddressLabel = ({ transfer: { to, type } }: Pick<TokenTransferProps, 'transfer'>) =>
   type === 'self' ? (
     <Translation id="TR_SENT_TO_SELF" />
   ) : (
@@ -135,9 +133,9 @@ const TokenTransferAddressLabel = ({ transfer: { to }, type }: Omit<TokenTransfe
     </HiddenPlaceholder>
   );
 
-export const TokenTransferRow = ({ transfer, type, hasAmount }: TokenTransferProps) => (
+export const TokenTransferRow = ({ transfer, hasAmount }: TokenTransferProps) => (
   <Row
-    label={<TokenTransferAddressLabel transfer={transfer} type={type} />}
+    label={<TokenTransferAddressLabel transfer={transfer} />}
     amount={
       hasAmount && (
         <SignedAmount

@@ -92,6 +92,11 @@ test('each kind of transaction says what it did to the balance', async () => {
   await picture('transaction-kinds');
 });
 
+test("tokens that an account's own code pays are not sent to itself", async () => {
+  await show([{ type: 'self', amount: '0', fee: '0', targets: [], tokens: [{ ...token, type: 'sent' }] }]);
+  await expect.poll(getRows).toEqual([expect.stringMatching(/^Sent DAI – 412.5 DAI .*0xB$/)]);
+});
+
 test('discreet mode leaves no amount and no address readable', async () => {
   const { picture } = await show(KINDS, {}, true);
   await page.getByText('All transactions').hover();
