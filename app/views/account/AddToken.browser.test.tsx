@@ -67,6 +67,9 @@ test('what is no new token is refused with its reason', async () => {
   expect(asked.size).toBe(0);
   (await ask('1'))(success({ tokens: [token('1')] }));
   await isRefused("This doesn't look like a valid token");
+  await type('');
+  (await ask('3'))(success({}));
+  await isRefused("This doesn't look like a valid token");
   (await ask('2'))(failure('No backend'));
   await isRefused('Action failed: No backend');
 });

@@ -28,9 +28,9 @@ const checkContract = (contract: string, { symbol, tokens }: Account): NestedMes
   return isKnown ? { id: 'TR_ADD_TOKEN_ADDRESS_DUPLICATE' } : undefined;
 };
 
-/** The backend describes any address; one that is no token has no symbol, and couldn't be listed. */
+/** The backend describes any address, or none; one that is no token has no symbol, and couldn't be listed. */
 const checkTokens = (tokens: TokenInfo[]): Lookup =>
-  formatTokens(tokens).length < tokens.length
+  !tokens.length || formatTokens(tokens).length < tokens.length
     ? { error: { id: 'TR_ADD_TOKEN_TOKEN_NOT_VALID' } }
     : { tokens };
 
