@@ -16,7 +16,7 @@ export const checkPayments = (
   outputs.flatMap(({ address, amount, fiat, token }, index) =>
     (
       [
-        ['address', checkAddress(address, state.account, lacksTaproot)],
+        ['address', checkAddress(address, state.account, lacksTaproot, token)],
         ['amount', checkAmount(amount, getAmountLimits(state, token))],
         ['fiat', hasRate && !token ? checkFiat(fiat) : undefined],
       ] as const

@@ -29,6 +29,8 @@ export const checkAddress = (
   address: string,
   { symbol, networkType, descriptor }: Account,
   lacksTaproot = false,
+  /** The contract of what is sent. It would keep it for good. */
+  token?: string | null,
 ): Problem => {
   if (!address) return 'RECIPIENT_IS_NOT_SET';
   const type = getAddressType(address, symbol);
@@ -36,6 +38,7 @@ export const checkAddress = (
     const isFormer = address[0] === FORMER_PREFIXES[symbol] && validateAddress(address, 'btc');
     return isFormer ? 'RECIPIENT_FORMAT_DEPRECATED' : 'RECIPIENT_IS_NOT_VALID';
   }
+  if (token && address.toLowerCase() === token.toLowerCase()) return 'RECIPIENT_IS_NOT_VALID';
   if (type === 'p2tr' && lacksTaproot) return 'RECIPIENT_REQUIRES_UPDATE';
   // In one case only: a Litecoin address of the old kind may begin with "LTC1" too.
   if (networkType === 'bitcoin' && /^(BC|TB|T?LTC)1[^a-z]+$/.test(address)) {

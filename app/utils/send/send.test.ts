@@ -162,6 +162,14 @@ test.each([
   expect(rules.checkAddress(address, ACCOUNTS[symbol], true)).toBe(problem);
 });
 
+test("a token can't be sent to its own contract, which would keep it", () => {
+  const contract = '0x6B175474E89094C44Da98b954EedeAC495271d0F';
+  expect(rules.checkAddress(contract, ACCOUNTS.eth, false, contract.toLowerCase())).toBe(
+    'RECIPIENT_IS_NOT_VALID',
+  );
+  expect(rules.checkAddress(contract, ACCOUNTS.eth, false, '0xWhole')).toBeUndefined();
+});
+
 test.each([
   ['btc', null, '1,5', 'AMOUNT_IS_NOT_NUMBER'],
   ['btc', null, '0', 'AMOUNT_IS_TOO_LOW'],

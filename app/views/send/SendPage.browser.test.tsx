@@ -303,6 +303,9 @@ test('a code asks for the coin, also where a token is chosen', async () => {
   await page.getByRole('button', { name: 'Scan' }).click();
   answer({ address: ETH, amount: '0.5' });
   await expect.element(total()).toHaveTextContent('0.50021 eth');
+  await field('address').fill(DAI);
+  await choose('Coin or token', 'DAI');
+  await see('Address is not valid');
 });
 
 test('an address comes without the blanks around its copy', async () => {

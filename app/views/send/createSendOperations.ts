@@ -103,11 +103,9 @@ export const createSendOperations = (
       const { current: last } = lastRequest;
       lastRequest.current = request;
       endMax(index);
+      if (amount) setValue(`outputs.${index}.token`, null);
       setValue(`outputs.${index}.address`, address, { shouldValidate: true });
-      if (amount) {
-        setValue(`outputs.${index}.token`, null);
-        setAmount(index, amount);
-      }
+      if (amount) setAmount(index, amount);
       if (destinationTag) {
         setOption('rippleDestinationTag', true);
         fill('rippleDestinationTag', destinationTag);

@@ -30,7 +30,7 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
   };
 
   const { props } = useTextField(name, {
-    check: (text) => checkAddress(text, account, lacksTaproot),
+    check: (text) => checkAddress(text, account, lacksTaproot, form.getValues(`outputs.${outputId}.token`)),
     clean: (text) => text.trim(),
     onChange: compose,
     values: {

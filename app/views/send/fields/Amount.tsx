@@ -30,6 +30,8 @@ const TokenSelect = ({ outputId, contract }: { outputId: number; contract: strin
     const name = `outputs.${outputId}.amount` as const;
     const isStale = setMaxOutputId === outputId || options.includes('ethereumData');
     form.setValue(`outputs.${outputId}.token`, value || null);
+    // A token can't go to its own contract.
+    fill(`outputs.${outputId}.address`, form.getValues(`outputs.${outputId}.address`));
     setOption('ethereumData', false);
     fill('ethereumDataAscii', '');
     fill('ethereumDataHex', '');
