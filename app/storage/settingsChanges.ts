@@ -42,7 +42,7 @@ const isRateKept = ({ devices, wallet }: AppState, { mainNetworkSymbol, tokenAdd
 
 export const saveFiatRates = (state: AppState): Change[] =>
   state.wallet.fiat.coins
-    .filter((rates) => isRateKept(state, rates))
+    .filter((rates) => rates.current?.ts !== 0 && isRateKept(state, rates))
     .map((value) => ({ store: 'fiatRates', op: 'put', key: getRateKey(value), value }));
 
 export const removeStrayRates = (state: AppState): Change[] =>

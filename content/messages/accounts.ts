@@ -62,6 +62,7 @@ export const accounts = {
   TR_TO_ADD_NEW_ACCOUNT_PLEASE_CONNECT: 'Connect your Vexlon to add an account.',
   TR_TO_ADD_NEW_ACCOUNT_WAIT_FOR_DISCOVERY:
     'You can add an account as soon as Orvel has found your existing ones.',
+  TR_TOTAL_WITHOUT_PRICE: "What has no current price isn't counted.",
   TR_TO_FIND_YOUR_ACCOUNTS_AND: 'This may take a moment. Please keep your Vexlon connected.',
   TR_XRP_RESERVE_INFO:
     'Ripple addresses require a minimum balance of {minBalance} XRP to activate and maintain the account.',

@@ -14,7 +14,7 @@ import type { Thunk } from '../Thunk.ts';
 
 const CURRENT_RATES_MAX_AGE = 600_000;
 
-/** Asks the coin's backend, then the price service. Without an answer the last rates stay. */
+/** Asks the coin's backend, then the price service. Without an answer the last rates stay, or the coin is noted as one without. */
 export const refreshCurrentFiatRates =
   (ticker: FiatTicker, maxAge = CURRENT_RATES_MAX_AGE): Thunk<Promise<void>> =>
   async (dispatch, getState, { connect, prices }) => {
@@ -31,7 +31,12 @@ export const refreshCurrentFiatRates =
     const backendRates = readRates(answer?.rates);
     const rates = backendRates ?? (await prices.fetchCurrentRates(ticker, isUnpriced(entry) ? 2 : 1));
     // Rates that were pushed meanwhile are newer.
-    if (!rates || getEntry()?.current !== before) return;
+    if (getEntry()?.current !== before) return;
+    if (!rates) {
+      if (!before && !tokenAddress)
+        dispatch({ type: '@rate/update', ticker, payload: { ts: 0, rates: {}, symbol } });
+      return;
+    }
     // That there are none is noted only of a token that never had any: it isn't asked about at every check.
     if (!readRates(rates) && readRates(before?.rates)) return;
     const ts = backendRates && Number.isFinite(answer?.ts) ? answer!.ts * 1000 : Date.now();

@@ -3,8 +3,10 @@ import { Translation } from '@orvel/content';
 import { useEffect, useState } from 'react';
 import { useSelector } from '../../hooks/useSelector.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
+import { isPriceAwaited } from '../../utils/rates/isPriceAwaited.ts';
 import { FiatValue } from './FiatValue.tsx';
 import { NoRatesTooltip } from './NoRatesTooltip.tsx';
+import { SkeletonRectangle } from './Skeleton.tsx';
 import styles from './Ticker.module.css';
 
 const REFRESH_INTERVAL = 10_000;
@@ -27,12 +29,14 @@ interface TickerProps {
 
 /** A coin's price, and which way it has gone in a week. */
 export const Ticker = ({ symbol, tooltipPos = 'top' }: TickerProps) => {
+  const isAwaited = useSelector(({ wallet }) => isPriceAwaited(wallet, symbol));
   const isUp = useSelector(({ wallet }) => {
     const coin = findCoinRates(wallet.fiat.coins, { symbol });
     const { localCurrency } = wallet.settings;
     const weekAgo = coin?.lastWeek?.tickers[0]?.rates[localCurrency];
     return weekAgo === undefined ? undefined : (coin?.current?.rates[localCurrency] ?? 0) >= weekAgo;
   });
+  if (isAwaited) return <SkeletonRectangle width="60px" height="14px" animate />;
   return (
     <FiatValue amount="1" symbol={symbol}>
       {({ rate, timestamp }) =>

@@ -10,7 +10,7 @@ export interface FiatTicker {
 
 export interface CurrentRates {
   symbol: string;
-  /** In milliseconds. */
+  /** In milliseconds. 0 when nobody has answered yet. */
   ts: number;
   rates: FiatRates;
 }

@@ -22,7 +22,7 @@ test('accounts stand in the order of the networks, then of their index', () => {
   ]);
 });
 
-test('the total counts tokens by their contract, and nothing for what has no rate', () => {
+test('the total counts tokens by their contract, and says when something has no rate', () => {
   const token = { type: 'ERC20', address: '0xA', symbol: 'eth', name: 'Fake', balance: '10', decimals: 18 };
   const accounts = [
     createAccount({ symbol: 'eth', formattedBalance: '0.1', tokens: [token, { ...token, address: '0xB' }] }),
@@ -33,7 +33,16 @@ test('the total counts tokens by their contract, and nothing for what has no rat
     { symbol: 'eth', mainNetworkSymbol: 'eth', tokenAddress: '0xA', current: rates(0.5) },
     { symbol: 'eth', current: rates(3000) },
   ];
-  expect(getTotalFiatBalance(accounts, 'usd', coins).toFixed()).toBe('305');
+  const sum = (held: typeof accounts) => {
+    const { total, isPartial } = getTotalFiatBalance(held, 'usd', coins);
+    return [total.toFixed(), isPartial];
+  };
+  expect(sum(accounts)).toEqual(['305', true]);
+  const test = createAccount({ symbol: 'test', formattedBalance: '5' });
+  expect(sum([createAccount({ symbol: 'eth', formattedBalance: '0.1', tokens: [token] }), test])).toEqual([
+    '305',
+    false,
+  ]);
 });
 
 test('only tokens with a name, a symbol and a balance are shown', () => {

@@ -5,25 +5,33 @@ import { toFiatCurrency } from '../amount/fiatCurrency.ts';
 import { findCoinRates } from '../amount/findCoinRates.ts';
 import { isTestnet } from '../network/getNetwork.ts';
 
-/** What all accounts hold, tokens included, in the user's currency. What has no rate counts nothing. */
+export interface TotalFiatBalance {
+  total: BigNumber;
+  /** Something that the accounts hold has no price, and isn't counted. */
+  isPartial: boolean;
+}
+
+/** What all accounts hold, tokens included, in the user's currency. */
 export const getTotalFiatBalance = (
   accounts: readonly Account[],
   localCurrency: string,
   coins: readonly CoinFiatRates[],
-): BigNumber => {
-  const getValue = (amount: string, rates?: CoinFiatRates) =>
-    toFiatCurrency(amount, localCurrency, rates?.current?.rates) ?? '0';
-
-  let total = new BigNumber(0);
-  for (const { symbol, formattedBalance, tokens } of accounts) {
-    const coin = findCoinRates(coins, { symbol });
-    if (!coin || isTestnet(symbol)) continue;
-    total = total.plus(getValue(formattedBalance, coin));
-    for (const { address, balance } of tokens) {
-      if (!balance) continue;
-      const ticker = { symbol: '', mainNetworkSymbol: symbol, tokenAddress: address };
-      total = total.plus(getValue(balance, findCoinRates(coins, ticker)));
-    }
-  }
-  return total;
+): TotalFiatBalance => {
+  const worths = accounts
+    .filter(({ symbol }) => !isTestnet(symbol))
+    .flatMap(({ symbol, formattedBalance, tokens }) => [
+      { amount: formattedBalance, ticker: { symbol } },
+      ...tokens.map(({ address, balance = '0' }) => ({
+        amount: balance,
+        ticker: { symbol: '', mainNetworkSymbol: symbol, tokenAddress: address },
+      })),
+    ])
+    .filter(({ amount }) => Number(amount))
+    .map(({ amount, ticker }) =>
+      toFiatCurrency(amount, localCurrency, findCoinRates(coins, ticker)?.current?.rates),
+    );
+  return {
+    total: BigNumber.sum(0, ...worths.map((worth) => worth ?? 0)),
+    isPartial: worths.includes(null),
+  };
 };

@@ -96,6 +96,21 @@ test('ranges, the date picker, the tooltip and the log scale change the graph', 
   expect(count('@dashboard/news/post/0')).toBe(0);
 });
 
+test('the total waits for the first prices, and says what it leaves out', async () => {
+  const ether = createAccount({ symbol: 'eth', formattedBalance: '3' });
+  const { store, picture } = await show({ failed: [ether] });
+  await expect.element(find('@dashboard/asset/eth')).toBeVisible();
+  expect(count('@dashboard/total')).toBe(0);
+  const ticker = { symbol: 'eth' };
+  store.dispatch({ type: '@rate/update', ticker, payload: { ...ticker, ts: 0, rates: {} } });
+  await expect.element(find('@dashboard/total')).toHaveTextContent('$1,500.00');
+  await page.elementLocator(find('@dashboard/total').element().nextElementSibling!).hover();
+  await expect
+    .element(page.getByRole('tooltip'))
+    .toHaveTextContent("What has no current price isn't counted.");
+  await picture('dashboard-unpriced');
+});
+
 test('a range chosen before midnight moves on to today', async () => {
   const { store } = await show();
   await store.dispatch(setSelectedRange(getPresetRange('day', subDays(new Date(), 1))));
@@ -106,6 +121,7 @@ test('while accounts are searched, placeholders show and the security steps wait
   const { picture } = await show({ discovery: { status: DiscoveryStatus.RUNNING } });
   await expect.element(find('@dashboard/loading')).toBeVisible();
   await expect.element(find('@dashboard/asset-skeleton')).toBeVisible();
+  expect(count('@dashboard/total')).toBe(0);
   await expect.element(find('@dashboard/security-card/discreet/button')).toBeDisabled();
   await picture('dashboard-loading');
 });

@@ -1,12 +1,12 @@
 import { Button } from '@orvel/components';
-import { FormattedNumber, Translation } from '@orvel/content';
+import { Translation } from '@orvel/content';
 import { setFlag } from '../../actions/orvel/orvelActions.ts';
 import { goto } from '../../actions/router/goto.ts';
 import { updateGraphData } from '../../actions/wallet/graphActions.ts';
 import { Card } from '../../components/common/Card.tsx';
-import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
 import { QuestionTooltip } from '../../components/common/QuestionTooltip.tsx';
 import { Section } from '../../components/common/Section.tsx';
+import { TotalFiatValue } from '../../components/common/TotalFiatValue.tsx';
 import { GraphViewMenu } from '../../components/graph/GraphViewMenu.tsx';
 import {
   GraphFailure,
@@ -22,7 +22,6 @@ import { useGraphPoints } from '../../hooks/useGraphPoints.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { isSameAccount } from '../../utils/account/accountIdentity.ts';
-import { getTotalFiatBalance } from '../../utils/account/getTotalFiatBalance.ts';
 import { isTestnet } from '../../utils/network/getNetwork.ts';
 import { EmptyWallet, Exception } from './Exception.tsx';
 import styles from './PortfolioCard.module.css';
@@ -61,11 +60,7 @@ export const PortfolioCard = () => {
   const actions = useActions({ goto, setFlag, updateGraphData });
   const accounts = useDeviceAccounts();
   const status = useDiscovery().getDiscoveryStatus();
-  const { coins, localCurrency, isGraphHidden } = useSelector(({ orvel, wallet }) => ({
-    coins: wallet.fiat.coins,
-    localCurrency: wallet.settings.localCurrency,
-    isGraphHidden: orvel.flags.dashboardGraphHidden,
-  }));
+  const isGraphHidden = useSelector(({ orvel }) => orvel.flags.dashboardGraphHidden);
 
   const isEmpty = !status && accounts.every(({ empty }) => empty);
   const drawn = accounts.filter(isDrawn);
@@ -109,12 +104,14 @@ export const PortfolioCard = () => {
     >
       <Card noPadding>
         <div className={styles.header}>
-          <HiddenPlaceholder intensity={7} className={styles.total} data-test="@dashboard/total">
-            <FormattedNumber
-              value={getTotalFiatBalance(accounts, localCurrency, coins).toFixed()}
-              currency={localCurrency}
+          <div className={styles.total}>
+            <TotalFiatValue
+              accounts={accounts}
+              isLoading={status?.status === 'loading'}
+              intensity={7}
+              data-test="@dashboard/total"
             />
-          </HiddenPlaceholder>
+          </div>
           {isEmpty && (
             <Button onClick={() => actions.goto('wallet-receive')}>
               <Translation id="TR_RECEIVE" />

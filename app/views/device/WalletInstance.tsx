@@ -1,9 +1,9 @@
 import { Box, Icon, Switch } from '@orvel/components';
-import { FormattedNumber, Translation, useTranslation } from '@orvel/content';
+import { Translation, useTranslation } from '@orvel/content';
 import { useId } from 'react';
 import { forgetDevice, toggleRememberDevice } from '../../actions/device/deviceActions.ts';
 import { selectAndClose } from '../../actions/device/switchDeviceActions.ts';
-import { HiddenPlaceholder } from '../../components/common/HiddenPlaceholder.tsx';
+import { TotalFiatValue } from '../../components/common/TotalFiatValue.tsx';
 import { MetadataLabeling } from '../../components/labeling/MetadataLabeling.tsx';
 import { WalletLabeling } from '../../components/labeling/WalletLabeling.tsx';
 import { useActions } from '../../hooks/useActions.ts';
@@ -11,22 +11,13 @@ import { useAnalytics } from '../../hooks/useAnalytics.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceAccounts } from '../../utils/account/findAccounts.ts';
-import { getTotalFiatBalance } from '../../utils/account/getTotalFiatBalance.ts';
 import { isSameInstance } from '../../utils/device/isSameDevice.ts';
 import styles from './SwitchDevice.module.css';
 
 const Summary = ({ deviceState }: { deviceState: string }) => {
-  const { allAccounts, currency, rates } = useSelector(({ wallet }) => ({
-    allAccounts: wallet.accounts,
-    currency: wallet.settings.localCurrency,
-    rates: wallet.fiat.coins,
-  }));
+  const allAccounts = useSelector(({ wallet }) => wallet.accounts);
   const accounts = getDeviceAccounts(deviceState, allAccounts);
-  const fiatValue = (
-    <HiddenPlaceholder key="value">
-      <FormattedNumber value={getTotalFiatBalance(accounts, currency, rates).toFixed()} currency={currency} />
-    </HiddenPlaceholder>
-  );
+  const fiatValue = <TotalFiatValue key="value" accounts={accounts} />;
   return (
     <div className={styles.summary}>
       <Translation id="TR_NUM_ACCOUNTS_FIAT_VALUE" values={{ accountsCount: accounts.length, fiatValue }} />
