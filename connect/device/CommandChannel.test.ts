@@ -2,6 +2,7 @@ import type { DeviceTransport } from '@orvel/transport';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CommandChannel } from './CommandChannel.ts';
 import { Device } from './Device.ts';
+import { DeviceCommands } from './DeviceCommands.ts';
 import type { Features } from './messageTypes.ts';
 
 type Message = [type: string, message?: object];
@@ -140,4 +141,10 @@ test('nothing is sent once the session is over', async () => {
   );
   await channel.cancel();
   expect(sent).toEqual([]);
+});
+
+test('an answer without an address is no address', async () => {
+  const { device } = connect([['EthereumAddress']]);
+  const commands = new DeviceCommands(device, device.transport, '1');
+  await expect(commands.ethereumGetAddress({ address_n: [0] })).rejects.toThrow('no address');
 });

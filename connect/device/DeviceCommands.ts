@@ -1,4 +1,4 @@
-import { CARDANO, PROTO } from '../constants/index.ts';
+import { CARDANO, ERRORS, PROTO } from '../constants/index.ts';
 import type { BitcoinCoinInfo, EthereumCoinInfo, MiscCoinInfo } from '../data/index.ts';
 import { CoinInfo } from '../data/index.ts';
 import { accountUtils, ethereumUtils, hdnodeUtils, pathUtils } from '../utils/index.ts';
@@ -150,10 +150,11 @@ export class DeviceCommands extends CommandChannel {
       address_n,
       show_display,
     });
+    if (!message.address) throw ERRORS.TypedError('Runtime', 'The device gave no address');
     return {
       path: address_n,
       serializedPath: pathUtils.getSerializedPath(address_n),
-      address: ethereumUtils.toChecksumAddress(message.address ?? '', network),
+      address: ethereumUtils.toChecksumAddress(message.address, network),
     };
   }
 
