@@ -94,7 +94,12 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
     if (error !== undefined) dispatch(reportError(error));
     return;
   }
-  if (record.authConfirm && before.status !== COMPLETED && getState().orvel.device?.connected) {
+  if (record.authConfirm && before.status !== COMPLETED) {
+    if (!getState().orvel.device?.connected) {
+      // Its passphrase is confirmed when the device is back.
+      dispatch(updateDiscovery({ deviceState, status: STOPPED }, '@discovery/stop'));
+      return;
+    }
     dispatch({ type: '@orvel/request-auth-confirm' });
   }
   const hasNewAccounts = before.status !== COMPLETED || getState().wallet.accounts.length !== accountCount;

@@ -9,10 +9,14 @@ import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { setDbError } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
-/** One that the last run left unfinished has to be able to start again. */
+const { RUNNING, STOPPING, STOPPED, COMPLETED } = DiscoveryStatus;
+
+/** One that the last run left unfinished, or before the passphrase was confirmed, has to be able to go on. */
 const stopDiscovery = (record: DiscoveryRecord): DiscoveryRecord =>
-  record.status === DiscoveryStatus.RUNNING || record.status === DiscoveryStatus.STOPPING
-    ? { ...record, status: DiscoveryStatus.STOPPED }
+  record.status === RUNNING ||
+  record.status === STOPPING ||
+  (record.status === COMPLETED && record.authConfirm)
+    ? { ...record, status: STOPPED }
     : record;
 
 /** Settings that an older release didn't know keep their defaults. */
