@@ -4,7 +4,7 @@ import type { AppState } from '../state/AppState.ts';
 import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
 import type { Change } from '../storage/DatabaseSchema.ts';
-import { getRemovalNote } from '../storage/finishRemovals.ts';
+import { cancelRemoval, getRemovalNote } from '../storage/finishRemovals.ts';
 import { sealChanges } from '../storage/secrets.ts';
 import {
   removeFiatRate,
@@ -198,6 +198,8 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
         dispatch(addToast({ type: 'wallet-not-removed', autoClose: false }));
       });
     else if (action.type === '@orvel/remember-device') {
+      const { state: deviceState } = action.payload;
+      if (deviceState && findRemembered(state, deviceState)) cancelRemoval(db, deviceState);
       // All of its rows are written anew.
       for (const key of Object.keys(stored))
         if (key.endsWith(`-${action.payload.state}`)) delete firstOrders[key];

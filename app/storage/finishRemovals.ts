@@ -10,6 +10,10 @@ const getPrefix = ({ dbName }: IndexedDbStorage) => `${dbName}/removal/`;
 export const getRemovalNote = (db: IndexedDbStorage, deviceState: string): string =>
   getPrefix(db) + bytesToHex(sha256(utf8ToBytes(deviceState)));
 
+/** For a wallet that is kept after all. */
+export const cancelRemoval = (db: IndexedDbStorage, deviceState: string): void =>
+  localStorage.removeItem(getRemovalNote(db, deviceState));
+
 /** Removes the wallets whose removal was cut off by the end of the page. */
 export const finishRemovals = async (db: IndexedDbStorage): Promise<void> => {
   const notes = Object.entries(localStorage).filter(([note]) => note.startsWith(getPrefix(db)));

@@ -20,6 +20,7 @@ import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { createPage, createStoredApp, type StoredApp } from '../testing/createStoredApp.ts';
 import { createAccount, createTransaction } from '../testing/records.ts';
 import { getAccountIdentity } from '../utils/account/accountIdentity.ts';
+import { getDiscoveryStatus } from '../utils/discovery/getDiscoveryStatus.ts';
 import { findPlace } from './places.ts';
 import type { Keyring } from './secrets.ts';
 
@@ -311,15 +312,27 @@ test('a write that fails is logged and changes nothing, and the next one makes u
   expect(walletOf(await restart(app))).toEqual(walletOf(app));
 });
 
-test('a removal that fails is told', async () => {
+test('a removal that fails is told, and given up when the wallet is remembered again', async () => {
   const { app } = await startRemembered();
   await app.settle();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+  const broken = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError');
   });
-  app.dispatch(forgetDevice(app.findWallet(MINE)));
+  remember(app);
   await expect.poll(() => app.toasts.map(({ entry }) => entry.type)).toContain('wallet-not-removed');
+
+  broken.mockRestore();
+  remember(app);
+  expect((await restart(app)).getState().devices).toMatchObject([{ state: MINE }]);
+});
+
+test('a passphrase that the last run left unconfirmed is asked for with the device, not waited for', async () => {
+  const { app } = await startRemembered();
+  app.dispatch({ type: '@discovery/update', payload: { deviceState: MINE, authConfirm: true } });
+  const { getState, findWallet } = await restart(app);
+  expect(getDiscoveryStatus(findWallet(MINE), getState().wallet.discovery[0])).toBeUndefined();
+  expect(getState().wallet.discovery).toMatchObject([{ authConfirm: true, status: DiscoveryStatus.STOPPED }]);
 });
 
 test('a database that cannot be read holds the start until the user goes on without it', async () => {
