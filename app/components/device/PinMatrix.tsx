@@ -41,6 +41,10 @@ const HINTS: MatrixExplanationItem[] = [
   },
 ];
 
+/** Not every firmware tells which PIN it wants. */
+const isPinRequest = ({ code }: ButtonRequest) =>
+  code === 'ui-request_pin' || !!code?.startsWith('PinMatrixRequestType');
+
 interface Props {
   device: AppDevice;
   hideExplanation?: boolean;
@@ -54,7 +58,7 @@ export const PinMatrix = ({ device, hideExplanation, invalid }: Props) => {
   const [answered, setAnswered] = useState<{ request?: ButtonRequest }>();
   if (!device.features) return null;
 
-  const request = device.buttonRequests.findLast(({ code }) => code?.startsWith('PinMatrixRequestType'));
+  const request = device.buttonRequests.findLast(isPinRequest);
   return (
     <div className={styles.matrix} data-test="@pin">
       {!hideExplanation && <DeviceMatrixExplanation items={[invalid ? INVALID : MATRIX, ...HINTS]} />}

@@ -45,7 +45,8 @@ test('a PIN has nine digits at most, and Enter sends one PIN for each request', 
   await ask('ui-invalid_pin');
   await expect.element(page.getByText('Incorrect PIN for "Mine"')).toBeVisible();
   await picture('pin-invalid');
-  await ask('ui-request_pin', { type: 'PinMatrixRequestType_Current' });
+  // Not every firmware tells which PIN it wants.
+  await ask('ui-request_pin');
   await expect.element(page.getByText('Entered wrong PIN')).toBeVisible();
   await picture('pin-wrong');
   await userEvent.keyboard('12345678912{Enter}');
