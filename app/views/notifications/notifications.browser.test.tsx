@@ -61,7 +61,7 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     'The server did not answer, so this payment may have gone out. Check your transactions before you send it again. TXID: abc',
     { txid: 'abc' },
   ],
-  'auth-failed': ['Authorization error: No answer', { error }],
+  'auth-failed': ['Authorization error: Your Vexlon has no recovery seed', { error: 'ui-device_seedless' }],
   'auth-confirm-error': ['Passphrase confirmation error: Invalid passphrase'],
   'discovery-error': ['Account discovery error No answer', { error }],
   'backup-failed': ['Backup failed'],

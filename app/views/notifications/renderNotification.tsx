@@ -94,10 +94,22 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   '@orvel/auth-device': info('EVENT_WALLET_CREATED'),
 };
 
+/** The core names the state in which a device can't do what was asked. */
+const DEVICE_STATES: Record<string, MessageId> = {
+  'ui-device_seedless': 'TR_YOUR_DEVICE_IS_SEEDLESS',
+  'ui-device_not_initialized': 'TR_DEVICE_NOT_INITIALIZED',
+  'ui-device_bootloader_mode': 'TR_DEVICE_IN_BOOTLOADER',
+};
+
 const getTextFields = (entry: NotificationEntry) =>
   Object.fromEntries(
     Object.entries(entry).filter(([, value]) => typeof value === 'string'),
   ) as TranslationValues;
+
+const explain = ({ error: code, ...values }: TranslationValues): TranslationValues => {
+  const id = typeof code === 'string' ? DEVICE_STATES[code] : undefined;
+  return { ...values, error: id ? { id } : code };
+};
 
 /** An entry with its text, icon and action, drawn by the view. */
 export const renderNotification = (entry: NotificationEntry, View: NotificationView) => {
@@ -109,7 +121,7 @@ export const renderNotification = (entry: NotificationEntry, View: NotificationV
     icon,
     message: {
       id: typeof message === 'function' ? message(entry) : message,
-      values: { ...getTextFields(entry), ...values?.(entry) },
+      values: explain({ ...getTextFields(entry), ...values?.(entry) }),
     },
   };
   return Wrapper ? <Wrapper key={entry.id} View={View} {...props} /> : <View key={entry.id} {...props} />;
