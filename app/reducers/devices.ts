@@ -1,5 +1,6 @@
 import type { AppDevice } from '../state/AppDevice.ts';
 import { findDeviceIndex } from '../utils/device/findDeviceIndex.ts';
+import { getNextTimestamp } from '../utils/device/sortDevices.ts';
 import { createReducer } from './createReducer.ts';
 import { changeDevice } from './devices/changeDevice.ts';
 import { choosePassphrase } from './devices/choosePassphrase.ts';
@@ -32,7 +33,7 @@ export const devices = createReducer<AppDevice[]>([], {
       return [{ ...wallet, ...beforeBootloader, connected: false, available: false, path: '' }];
     }),
   '@orvel/select-device': (state, { payload }) =>
-    changeWallet(state, payload, (device) => ({ ...device, ts: Date.now() })),
+    changeWallet(state, payload, (device) => ({ ...device, ts: getNextTimestamp(state) })),
   '@orvel/update-passphrase-mode': (state, { payload, hidden, alwaysOnDevice = false }) =>
     changeWallet(state, payload, (device) => choosePassphrase(state, device, hidden, alwaysOnDevice)),
   '@orvel/auth-device': (state, { payload, state: deviceState }) =>
@@ -51,7 +52,7 @@ export const devices = createReducer<AppDevice[]>([], {
         passphraseOnDevice: false,
         remember: false,
         authConfirm: false,
-        ts: Date.now(),
+        ts: getNextTimestamp(state),
         buttonRequests: [],
         metadata: { status: 'disabled' },
       },

@@ -6,8 +6,9 @@ import { selectDevice } from '../actions/device/selectDevice.ts';
 import { switchDuplicatedDevice } from '../actions/device/switchDuplicatedDevice.ts';
 import { onPassphraseSubmit } from '../actions/modal/modalActions.ts';
 import { createTestStore, success } from '../testing/createTestStore.ts';
-import { createReport } from '../testing/records.ts';
+import { createDevice, createReport } from '../testing/records.ts';
 import { getDeviceStatus } from '../utils/device/getDeviceStatus.ts';
+import { sortByTimestamp } from '../utils/device/sortDevices.ts';
 
 const withPassphrase = createReport({ features: { passphrase_protection: true } });
 const withoutPassphrase = createReport({ path: '2' });
@@ -179,4 +180,14 @@ test('a second device takes over when the selected one is unplugged', () => {
   expect(selected()).toMatchObject({ id: 'B' });
   dispatch(selectDevice());
   expect(selected()).toBeUndefined();
+});
+
+test('the wallet that was used last stays it, although the clock was ahead before', async () => {
+  const { dispatch, getState } = createTestStore();
+  const before = createDevice({ id: 'B', path: '2', ts: Date.now() + 86_400_000 });
+  dispatch({ type: '@storage/loaded', payload: { ...getState(), devices: [before] } });
+  dispatch({ type: 'device-connect', payload: createReport() });
+  await dispatch(selectDevice(before));
+  await dispatch(selectDevice(getState().devices.find(({ id }) => id === 'A')));
+  expect(sortByTimestamp([...getState().devices]).map(({ id }) => id)).toEqual(['A', 'B']);
 });

@@ -1,4 +1,5 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
+import { getNextTimestamp } from '../../utils/device/sortDevices.ts';
 
 /** Marks a wallet as the standard one or as a hidden one, which gets the next free number. */
 export const choosePassphrase = (
@@ -8,7 +9,8 @@ export const choosePassphrase = (
   alwaysOnDevice: boolean,
 ): AppDevice => {
   const { walletNumber, ...rest } = device;
-  const chosen = { ...rest, useEmptyPassphrase: !hidden, passphraseOnDevice: alwaysOnDevice, ts: Date.now() };
+  const ts = getNextTimestamp(devices);
+  const chosen = { ...rest, useEmptyPassphrase: !hidden, passphraseOnDevice: alwaysOnDevice, ts };
   if (!hidden) return chosen;
   const taken = devices
     .filter(({ id, useEmptyPassphrase }) => id === device.id && !useEmptyPassphrase)

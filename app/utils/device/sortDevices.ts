@@ -21,5 +21,9 @@ export const sortDevices = (a: AppDevice, b: AppDevice): number => {
 /** The newer first, and those without a time last. */
 export const compareTimestamps = (a: AppDevice, b: AppDevice): number => (b.ts ?? 0) - (a.ts ?? 0);
 
+/** Later than that of any device, also when the clock was ahead once. */
+export const getNextTimestamp = (devices: readonly AppDevice[]): number =>
+  Math.max(Date.now(), ...devices.map(({ ts }) => (ts ?? 0) + 1));
+
 /** Sorts in place, the devices that were used last first. */
 export const sortByTimestamp = (devices: AppDevice[]): AppDevice[] => devices.sort(compareTimestamps);
