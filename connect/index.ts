@@ -13,6 +13,7 @@ export type {
   TransactionTarget,
   Utxo,
 } from '@orvel/backends';
+export { describeIndexedTransaction, describeLedgerTransaction } from '@orvel/backends/transactions';
 export { USB_FILTERS } from '@orvel/transport';
 export type {
   BrenikConnectClient,

@@ -1,8 +1,12 @@
+import { confirmTradePayment, moveTradePayment } from '../actions/trade/followTradePayment.ts';
 import { loadPartnerLists } from '../actions/trade/loadPartnerLists.ts';
 import { showReturnedAccount } from '../actions/trade/showReturnedAccount.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
-/** Loads the partner's lists when a trade page asks for them, and finds the account to which a provider leads back. */
+/**
+ * Loads the partner's lists when a trade page asks for them, finds the account to which a provider leads back, and
+ * keeps trades up with what becomes of their payments.
+ */
 export const coinmarketMiddleware: AppMiddleware =
   ({ dispatch }) =>
   (next) =>
@@ -10,6 +14,12 @@ export const coinmarketMiddleware: AppMiddleware =
     if (action.type === '@coinmarket-common/load_data') void dispatch(loadPartnerLists());
     const result = next(action);
     switch (action.type) {
+      case '@send/payment-taken':
+        dispatch(confirmTradePayment(action.txid));
+        break;
+      case '@send/payment-lost':
+        dispatch(moveTradePayment(action.txid, action.rival, action.isOpen));
+        break;
       case '@account/create':
       case '@coinmarket-buy/set_is_from_redirect':
       case '@coinmarket-sell/set_is_from_redirect':

@@ -34,7 +34,7 @@ type ToastFields =
   | { type: 'bridge-dev-restart'; devMode: boolean }
   | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: string; autoClose: false }
   | { type: 'file-saved' | 'file-not-saved'; file: string }
-  | { type: 'raw-tx-sent' | 'tx-push-kept' | 'tx-push-unknown'; txid: string }
+  | { type: 'raw-tx-sent' | 'tx-lost' | 'tx-push-kept' | 'tx-push-unknown'; txid: string }
   | ({ type: 'tx-sent' | 'tx-received' | 'tx-confirmed' } & TransactionFields)
   | {
       type:

@@ -12,9 +12,11 @@ const keepSound = <Value>(records: Value[]): Value[] => records.filter((record) 
 
 /** What is left out comes again with the next refresh. */
 const repairAccount = (account: Account): Account => {
-  const { tokens, utxo, addresses } = account;
+  const { tokens, utxo, addresses, recent } = account;
   return {
     ...account,
+    // Nobody knows whether they have left.
+    ...(recent && { recent: recent.map(({ isLeaving: _, ...payment }) => payment) }),
     tokens: keepSound(tokens),
     utxo: utxo && keepSound(utxo),
     addresses: addresses && {

@@ -57,7 +57,7 @@ export const removeCoinmarketTrade = (key: string): Change[] => [
 ];
 
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
-  const { key, tradeType, date, data, account, txid, needsConfirmation } = trade;
+  const { key, tradeType, date, data, account, txid, needsConfirmation, isOpen } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
   const value = {
     key,
@@ -65,7 +65,7 @@ export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
     date,
     data,
     account: { descriptor, symbol, accountType, accountIndex },
-    ...(txid && { txid, needsConfirmation }),
+    ...(txid && { txid, needsConfirmation, ...(isOpen && { isOpen }) }),
   };
   return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];
 };

@@ -43,6 +43,8 @@ export const notifications = {
   TOAST_TX_BUTTON: 'View details',
   TOAST_TX_CONFIRMED: 'Transaction {amount} on {account} successfully confirmed',
   TOAST_TX_FAILED: 'A transaction on {account} failed. It moved nothing, but its fee was paid.',
+  TOAST_TX_LOST:
+    'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: {txid}',
   TOAST_TX_RECEIVED: '{amount} received on {account}',
   TOAST_TX_PUSH_KEPT:
     'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: {txid}',

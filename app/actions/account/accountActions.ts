@@ -1,5 +1,6 @@
 import type { AccountInfo, TokenInfo } from '@orvel/connect';
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { NetworkSymbol, NetworkType } from '../../tables/NETWORKS.ts';
 import { getAccountKey } from '../../utils/account/accountIdentity.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
@@ -67,7 +68,7 @@ export const updateAccount = (payload: Account): ActionOf<'@account/update'> => 
 
 /** Lays a backend's answer over the record as it is now. Tokens that it doesn't list stay. */
 export const updateAccountFromInfo =
-  (identity: AccountIdentity, info: AccountInfo): Thunk =>
+  (identity: AccountIdentity, info: AccountInfo, recent?: Account['recent']): Thunk =>
   (dispatch, getState) => {
     const account = findAccount(identity, getState().wallet.accounts);
     if (!account) return;
@@ -80,9 +81,18 @@ export const updateAccountFromInfo =
         tokens: mergeTokens(account.tokens, formatTokens(info.tokens)),
         addresses: info.addresses ?? account.addresses,
         utxo: info.utxo ?? account.utxo,
+        recent: recent ?? account.recent,
         history,
       } as Account),
     );
+  };
+
+/** Changes what an account remembers of the payments that it has sent lately. */
+export const changeRecentPayments =
+  (identity: AccountIdentity, change: (recent: RecentPayment[]) => RecentPayment[]): Thunk =>
+  (dispatch, getState) => {
+    const account = findAccount(identity, getState().wallet.accounts);
+    if (account) dispatch(updateAccount({ ...account, recent: change(account.recent ?? []) }));
   };
 
 export const changeAccountVisibility =

@@ -6,8 +6,11 @@ import { formatTokens } from '../../utils/account/formatTokens.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
+import { completeAccountInfo, takeOffWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
+import { followPayments } from '../send/followPayments.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
 import { addTransactions, announceTransaction } from './transactionActions.ts';
@@ -40,25 +43,13 @@ const fetchMissingTokenBalances = async (
 };
 
 /**
- * Brings an account and the top of its list up to date. Gives the error of a request that failed.
- * Belongs in the account's queue.
+ * Makes the record and the top of the list what a server tells, or would tell.
+ *
+ * @param recent the payments to remember from now on, if they have changed
  */
-export const loadFirstPage =
-  (asked: Account): Thunk<Promise<string | undefined>> =>
-  async (dispatch, getState, { connect }) => {
-    const response = await connect.getAccountInfo({
-      coin: asked.symbol,
-      descriptor: asked.descriptor,
-      details: 'txs',
-      page: 1,
-      pageSize: Math.max(asked.history.unconfirmed ?? 0, WALLET_CONSTANTS.TXS_PER_PAGE),
-    });
-    if (!response.success) return response.payload.error;
-    const info = response.payload;
-    const tokens = await fetchMissingTokenBalances(connect, asked, info);
-
-    const account = findAccount(asked, getState().wallet.accounts);
-    if (!account) return undefined;
+export const applyAccountInfo =
+  (account: Account, info: AccountInfo, recent?: Account['recent']): Thunk =>
+  (dispatch, getState) => {
     const getList = () => getAccountTransactions(getState().wallet.transactions.transactions, account);
     const fresh = info.history.transactions ?? [];
     const { add, remove, newTransactions } = diffAccountTransactions(fresh, getList());
@@ -77,13 +68,40 @@ export const loadFirstPage =
     // spoilt was left out at the start.
     const isRepaired =
       isChanged(describeFunds(account), describeFunds({ ...info, addresses: owner.addresses })) ||
-      formatTokens(info.tokens).some((token) => !findToken(account.tokens, token));
-    if (remove.length || add.length || tokens.length || isRepaired || isAccountOutdated(account, info)) {
+      formatTokens(info.tokens).some((token) => findToken(account.tokens, token)?.balance !== token.balance);
+    if (recent || remove.length || add.length || isRepaired || isAccountOutdated(account, info)) {
       // The marker leads on from the end of the stored list.
       const marker = getList().length > fresh.length ? account.marker : info.marker;
-      dispatch(
-        updateAccountFromInfo(account, { ...info, marker, tokens: [...(info.tokens ?? []), ...tokens] }),
-      );
+      dispatch(updateAccountFromInfo(account, { ...info, marker }, recent));
     }
+  };
+
+/**
+ * Brings an account and the top of its list up to date. Gives the error of a request that failed.
+ * Belongs in the account's queue.
+ */
+export const loadFirstPage =
+  (asked: Account): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState, { connect }) => {
+    const response = await connect.getAccountInfo({
+      coin: asked.symbol,
+      descriptor: asked.descriptor,
+      details: 'txs',
+      page: 1,
+      pageSize: Math.max(asked.history.unconfirmed ?? 0, WALLET_CONSTANTS.TXS_PER_PAGE),
+    });
+    if (!response.success) return response.payload.error;
+    const { tokens = [], ...info } = response.payload;
+    const missing = await fetchMissingTokenBalances(connect, asked, response.payload);
+
+    const account = findAccount(asked, getState().wallet.accounts);
+    if (!account) return undefined;
+    const { recent = [] } = account;
+    const rows = info.history.transactions ?? [];
+    const { known, lost } = reviewPayments(recent, rows);
+    const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
+    const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });
+    dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), isNews ? known : undefined));
+    dispatch(followPayments(account, rows, lost));
     return undefined;
   };

@@ -37,7 +37,9 @@ export const refreshAccount = (
       newest &&
       networkType !== 'ripple' &&
       isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
-    const mustLoad = isListMissing(before, transactions.transactions) || isTxPending(newest);
+    // A short answer can't be completed with what was sent lately.
+    const mustLoad =
+      isListMissing(before, transactions.transactions) || isTxPending(newest) || !!before.recent?.length;
     if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       return;

@@ -4,7 +4,7 @@ import { Transaction } from '@orvel/utxo';
 import { Transaction as BitcoinTx } from '@scure/btc-signer';
 import { Transaction as EthereumTx, Interface } from 'ethers';
 import { decode } from 'ripple-binary-codec';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { FinalTx, SendFormValues, SendOutput } from '../../state/wallet/SendState.ts';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
@@ -15,6 +15,7 @@ import { getRbfForm } from '../../utils/send/getRbfForm.ts';
 import { getReviewOutputs } from '../../utils/send/getReviewOutputs.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
+import { findAccountToken } from '../../utils/send/singleOutput.ts';
 import { changeAccountVisibility } from '../account/accountActions.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { addMetadata } from '../labeling/addMetadata.ts';
@@ -23,7 +24,7 @@ import { connectProvider } from '../labeling/providerActions.ts';
 import { goto } from '../router/goto.ts';
 import { cancelSignTx } from './cancelSignTx.ts';
 import { composeAction } from './composeAction.ts';
-import { pushRawTransaction } from './sendFormActions.ts';
+import { pushRawTransaction, saveDraft } from './sendFormActions.ts';
 import { signAction } from './signAction.ts';
 
 const OTHER = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
@@ -113,17 +114,36 @@ const sign = async (values: SendFormValues, composed?: FinalTx) => {
   return { tx, hex: signedTx!.tx, rows, decision, done, reviewed: precomposedTx! };
 };
 
+/** The ledgers of XRP follow each other by themselves. */
+const passTime = async <Result>(done: Promise<Result>): Promise<Result> => {
+  let isDone = current().networkType !== 'ripple';
+  const stop = () => {
+    isDone = true;
+  };
+  done.then(stop, stop);
+  while (!isDone) {
+    await w.world.mine('xrp');
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+  return done;
+};
+
 const send = async (values: SendFormValues, composed?: FinalTx) => {
   const signed = await sign(values, composed);
   signed.decision.resolve(true);
   const txid = getTxid(signed.hex, current());
-  expect(await signed.done).toMatchObject({ success: true, payload: { txid } });
+  expect(await passTime(signed.done)).toMatchObject({ success: true, payload: { txid } });
   return { ...signed, txid };
 };
 
 const mine = async (txid: string) => {
-  await w.world.mine(current().symbol);
-  await w.until(() => (findTx(txid)?.blockHeight ?? 0) > 0);
+  // A block that falls into the moment after a cut is only seen with the next one.
+  const mineAndLook = async () => {
+    await w.world.mine(current().symbol);
+    await refresh();
+    return findTx(txid)?.blockHeight ?? 0;
+  };
+  await expect.poll(mineAndLook, { timeout: 30_000 }).toBeGreaterThan(0);
   await refresh();
 };
 
@@ -518,6 +538,103 @@ describe('XRP', () => {
   });
 });
 
+describe('on a server that has heard nothing for a while', () => {
+  const stand = async (coin: NetworkSymbol) => {
+    await open(coin);
+    await w.world.chain.serve(coin, { stands: true });
+    onTestFinished(async () => {
+      await w.world.chain.serve(coin);
+      await refresh();
+    });
+  };
+  const catchUp = async (...txids: string[]) => {
+    await w.world.chain.serve(current().symbol);
+    for (const txid of txids) await mine(txid);
+    expect(current().recent?.every(({ isTaken }) => isTaken)).toBe(true);
+  };
+  const inputs = ({ tx }: Awaited<ReturnType<typeof send>>) =>
+    tx.transaction.inputs.map(({ prev_hash, prev_index }) => `${prev_hash}:${prev_index}`);
+
+  test('bitcoin payments, a raw one and a bump take neither coins nor change addresses of each other', async () => {
+    await open('btc', 'segwit');
+    for (const _ of [1, 2]) await fund('100000');
+    const { hex, decision, done, tx: rawTx } = await sign(form([to(OTHER, '0.0005')]));
+    w.dispatch(cancelSignTx());
+    decision.resolve(false);
+    await done;
+    await stand('btc');
+    await open('btc', 'segwit');
+    const before = BigInt(current().availableBalance);
+
+    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(true);
+    await refresh();
+    expect(current().availableBalance).toBe(String(before - BigInt(rawTx.totalSpent)));
+    const second = await send(form([to(OTHER, '0.0004')], { selectedFee: 'low' }));
+    await refresh();
+    const bump = await send(...(await startBump(second.txid)('normal')));
+    await refresh();
+    const third = await send(form([to(OTHER, '0.0001')]));
+    await refresh();
+    const spent = [rawTx.transaction.inputs.map(({ prev_hash, prev_index }) => `${prev_hash}:${prev_index}`)];
+    spent.push(inputs(bump), inputs(third));
+    expect(new Set(spent.flat()).size).toBe(spent.flat().length);
+    const change = [hex, bump.hex, third.hex].map((raw) => readBitcoin(raw).outputs.at(-1)?.address);
+    expect(new Set(change).size).toBe(3);
+    const cost = [rawTx.totalSpent, bump.tx.totalSpent, third.tx.totalSpent].reduce(
+      (sum, amount) => sum + BigInt(amount),
+      0n,
+    );
+    expect(current().availableBalance).toBe(String(before - cost));
+    expect(findTx(second.txid)).toBeUndefined();
+    await catchUp(getTxid(hex, current()), bump.txid, third.txid);
+    expect(current().balance).toBe(String(before - cost));
+  });
+
+  test('Ethereum payments count on, and tokens are gone once they are sent', async () => {
+    await stand('eth');
+    const { contract } = TOKENS.USDT;
+    const balance = () => findAccountToken(current().tokens, contract)!.balance;
+    const all = form([to(RECEIVERS.eth, '', contract)], { setMaxOutputId: 0 });
+    const first = await send(all);
+    await refresh();
+    expect([balance(), (await compose(all))?.normal?.type]).toEqual(['0', 'error']);
+    const second = await send(form([to(RECEIVERS.eth, '0.001')]));
+    const [one, two] = [first, second].map(({ hex }) => EthereumTx.from(hex).nonce);
+    expect(two).toBe(one! + 1);
+    await catchUp(first.txid, second.txid);
+    expect(balance()).toBe('0');
+  });
+
+  test.each([
+    ['btc', 'sendTransaction'],
+    ['eth', 'sendTransaction'],
+  ] as const)('a %s payment that nobody has after ten minutes is free again', async (coin, method) => {
+    await open(coin);
+    const { availableBalance } = current();
+    const values = form([to(RECEIVERS[coin], '0.001')]);
+    w.dispatch(saveDraft(current().key, values));
+    await w.world.chain.control(coin, 'fault', { fault: 'close', method, times: 20 });
+    const { txid } = await send(values);
+    await refresh();
+    expect(w.getState().wallet.send.drafts[current().key]).toBeUndefined();
+    expect(current().availableBalance).not.toBe(availableBalance);
+    const now = Date.now();
+    vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+    onTestFinished(() => void vi.restoreAllMocks());
+    await refresh();
+    await expect.poll(lastToast).toMatchObject({ type: 'tx-lost', txid });
+    await w.world.chain.control(coin, 'heal');
+    await refresh();
+    expect([current().availableBalance, current().recent, findTx(txid)]).toEqual([
+      availableBalance,
+      [],
+      undefined,
+    ]);
+    expect(w.getState().wallet.send.drafts[current().key]).toEqual(values);
+    expect((await w.world.mine(coin)).pending).toEqual([]);
+  });
+});
+
 describe('the push', () => {
   const PUSHES = [
     ['btc', 'sendTransaction', 'result'],
@@ -538,22 +655,27 @@ describe('the push', () => {
     },
   );
 
-  test.each(PUSHES)('of %s is in doubt without an answer, as it may still arrive', async (coin, method) => {
-    await open(coin);
-    const { hex, decision, done } = await sign(form([to(RECEIVERS[coin], '0.001')]));
-    await w.world.chain.control(coin, 'fault', { fault: 'close', method });
-    decision.resolve(true);
-    const uncertainTxid = getTxid(hex, current());
-    expect(await done).toMatchObject({ success: false, uncertainTxid });
-    expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid: uncertainTxid });
+  test.each(PUSHES.slice(0, 2))(
+    'of %s is repeated over new lines, then in doubt, and with the next refreshes',
+    async (coin, method) => {
+      await open(coin);
+      await w.world.chain.control(coin, 'fault', { fault: 'close', method, times: 2 });
+      await mine((await send(form([to(RECEIVERS[coin], '0.001')]))).txid);
 
-    await w.world.chain.control(coin, 'fault', { fault: 'close', method });
-    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(false);
-    expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid: uncertainTxid });
-    await w.world.chain.control(coin, 'fault', { fault: 'lost', method });
-    expect(await w.dispatch(pushRawTransaction(hex, current()))).toBe(true);
-    await mine(uncertainTxid);
-  });
+      const { availableBalance } = current();
+      const { hex, decision, done } = await sign(form([to(RECEIVERS[coin], '0.001')]));
+      await w.world.chain.control(coin, 'fault', { fault: 'close', method, times: 3 });
+      decision.resolve(true);
+      const txid = getTxid(hex, current());
+      expect(await done).toMatchObject({ success: true, payload: { txid }, isOpen: true });
+      expect(lastToast()).toMatchObject({ type: 'tx-push-unknown', txid });
+      expect(findTx(txid)).toBeDefined();
+      expect(BigInt(current().availableBalance)).toBeLessThan(BigInt(availableBalance));
+
+      await expect.poll(async () => (await w.world.chain.state(coin)).pending).toContain(txid);
+      await mine(txid);
+    },
+  );
 
   test('of a text that is no transaction has failed', async () => {
     await open('btc');

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
@@ -11,8 +11,37 @@ test('a payment that the ledger turned down but keeps may still go out', async (
   const { dispatch, toasts } = createTestStore({ pushTransaction: () => fail('veskar/transaction_kept') });
   const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
   const response = await dispatch(pushTransaction('00', account));
-  expect(response).toMatchObject({ success: false, uncertainTxid: expect.any(String) });
+  expect(response).toMatchObject({ success: true, isOpen: true });
   expect(toasts).toMatchObject([{ entry: { type: 'tx-push-kept' } }]);
+});
+
+test.each([
+  [
+    'a ledger holds it',
+    { validated: true, meta: { TransactionResult: 'tesSUCCESS' } },
+    { isOpen: undefined },
+    [],
+  ],
+  [
+    'it failed in one',
+    { validated: true, meta: { TransactionResult: 'tecPATH_DRY' } },
+    false,
+    ['sign-tx-error'],
+  ],
+  ['no ledger has held it for 40 seconds', {}, { isOpen: true }, ['tx-push-unknown']],
+])('an XRP payment that was applied is open until %s', async (_, tx, result, told) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const answers = [{}, {}];
+  const { dispatch, toasts } = createTestStore({
+    pushTransaction: () => success({ txid: 'ab' }),
+    blockchainGetTransactions: () => success([{ type: 'ripple', tx: answers.shift() ?? tx }]),
+  });
+  const pushed = dispatch(pushTransaction('00', createAccount({ symbol: 'xrp', networkType: 'ripple' })));
+  await vi.advanceTimersByTimeAsync(41_000);
+  const response = await pushed;
+  expect(response.success && { isOpen: response.isOpen }).toEqual(result);
+  expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
 });
 
 test('a lost answer is looked up at the next backend when the old one was just ending', async () => {

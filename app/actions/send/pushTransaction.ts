@@ -3,23 +3,25 @@ import type { Account } from '../../state/wallet/Account.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
+import { lookUpTransaction, REFUSED } from './lookUpTransaction.ts';
 
-/** A failure names its transaction when nobody can tell whether that has left. */
-export type PushResponse = Response<{ txid: string }> & { uncertainTxid?: string };
+/** One that is open may have left: nobody has said that it has it, and nobody that it won't go out. */
+export type PushResponse = Response<{ txid: string }> & { isOpen?: true };
 
 export type PushedCoin = Pick<Account, 'symbol' | 'networkType'>;
 
-/** The server has answered, and said no. The second is the ledger's own verdict. */
-const REFUSED: unknown[] = ['veskar/websocket_error_message', 'veskar/unknown'];
+/** Each over a new line. The same bytes can't pay twice. */
+const ATTEMPTS = 3;
+
 /** The server has turned it down, and tries again later all the same. */
 const KEPT = 'veskar/transaction_kept';
-const BACKEND_ENDED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
+const ANSWERS: unknown[] = [...REFUSED, KEPT];
+/** No server has heard of it. */
+const UNREACHED = /^(Method_(Invalid|Unknown)|Init_|Backend_|veskar\/(connect|websocket_not_initialized)$)/;
 
-/** The ledger also keeps the payments that failed. */
-const hasFailed = (tx: unknown) => {
-  const result = (tx as { meta?: { TransactionResult?: string } } | undefined)?.meta?.TransactionResult;
-  return !!result && result !== 'tesSUCCESS';
-};
+/** An XRP payment that was applied is final only in a validated ledger. They follow each other every few seconds. */
+const LEDGER_PAUSE = 1000;
+const LEDGER_WAIT = 40_000;
 
 /** Nothing for a pasted text that is no transaction: no server can take that. */
 const readTxid = (tx: string, coin: PushedCoin) => {
@@ -37,27 +39,36 @@ const readTxid = (tx: string, coin: PushedCoin) => {
 export const pushTransaction =
   (tx: string, { symbol: coin, networkType }: PushedCoin): Thunk<Promise<PushResponse>> =>
   async (dispatch, _getState, { connect }) => {
-    const pushed = await connect.pushTransaction({ tx, coin });
-    if (pushed.success) return pushed;
-
     const txid = readTxid(tx, { symbol: coin, networkType });
-    const leaveOpen = (type: 'tx-push-kept' | 'tx-push-unknown', uncertainTxid: string) => {
-      dispatch(addToast({ type, txid: uncertainTxid, autoClose: false }));
-      return { ...pushed, uncertainTxid };
+    const leaveOpen = (type: 'tx-push-kept' | 'tx-push-unknown', txid: string): PushResponse => {
+      dispatch(addToast({ type, txid, autoClose: false }));
+      return { success: true, payload: { txid }, isOpen: true };
     };
-    if (txid && pushed.payload.code === KEPT) return leaveOpen('tx-push-kept', txid);
-
-    const wasRefused = REFUSED.includes(pushed.payload.code);
-    // Indexers refuse what they have already, so they are asked even then.
-    if (txid && (!wasRefused || networkType !== 'ripple')) {
-      const find = () => connect.blockchainGetTransactions({ coin, txs: [txid] });
-      let found = await find();
-      // The question may have met the backend that was just ending with the lost line. The next one is new.
-      if (!found.success && BACKEND_ENDED.includes(found.payload.code)) found = await find();
-      if (found.success && !hasFailed(found.payload[0]?.tx)) return { success: true, payload: { txid } };
-      // One that isn't known yet may still be on its way, or with another of the same name's servers.
-      if (!wasRefused && !found.success) return leaveOpen('tx-push-unknown', txid);
+    let pushed = await connect.pushTransaction({ tx, coin });
+    let code = pushed.success ? undefined : pushed.payload.code;
+    let mayHaveLeft = pushed.success;
+    for (let attempt = 1; txid && !pushed.success && !ANSWERS.includes(code); attempt++) {
+      mayHaveLeft ||= !UNREACHED.test(code ?? '');
+      if (attempt === ATTEMPTS) break;
+      pushed = await connect.pushTransaction({ tx, coin });
+      code = pushed.success ? undefined : pushed.payload.code;
     }
-    dispatch(addToast({ type: 'sign-tx-error', error: pushed.payload.error }));
-    return pushed;
+    const isLedger = networkType === 'ripple';
+    if (pushed.success && !isLedger) return pushed;
+    if (txid && code === KEPT) return leaveOpen('tx-push-kept', txid);
+
+    // Indexers refuse what they have already, so they are asked even then. The ledger says why.
+    if (txid && (mayHaveLeft || !isLedger)) {
+      const end = Date.now() + (isLedger ? LEDGER_WAIT : 0);
+      let state = await dispatch(lookUpTransaction(coin, txid));
+      while (state !== 'found' && state !== 'failed' && Date.now() < end) {
+        await new Promise((resolve) => setTimeout(resolve, LEDGER_PAUSE));
+        state = await dispatch(lookUpTransaction(coin, txid));
+      }
+      if (state === 'found') return { success: true, payload: { txid } };
+      if (mayHaveLeft && state !== 'failed') return leaveOpen('tx-push-unknown', txid);
+    }
+    const error = pushed.success ? 'The ledger has refused the payment' : pushed.payload.error;
+    dispatch(addToast({ type: 'sign-tx-error', error }));
+    return { success: false, payload: { error } };
   };

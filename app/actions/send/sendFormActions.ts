@@ -4,14 +4,17 @@ import { refreshAccount } from '../account/refreshAccount.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { type PushedCoin, pushTransaction } from './pushTransaction.ts';
+import type { PushedCoin } from './pushTransaction.ts';
+import { sendPayment } from './sendPayment.ts';
 
 // Drafts name their account: a form that is being left is no longer that of the selected one.
 
 export const saveDraft =
   (key: string, formState: SendFormValues): Thunk =>
   (dispatch, getState) => {
-    if (!getState().wallet.accounts.some((account) => account.key === key)) return;
+    const account = getState().wallet.accounts.find((known) => known.key === key);
+    // What the form shows may be on its way.
+    if (!account || account.recent?.some(({ isLeaving }) => isLeaving)) return;
     dispatch({ type: '@send/store-draft', key, formState: structuredClone(formState) });
   };
 
@@ -40,9 +43,9 @@ export const sendRaw = (payload: boolean): ActionOf<'@send/send-raw'> => ({
 export const pushRawTransaction =
   (tx: string, coin: PushedCoin): Thunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { success, payload } = await dispatch(pushTransaction(tx, coin));
-    if (!success) return false;
-    dispatch(addToast({ type: 'raw-tx-sent', txid: payload.txid }));
+    const response = await dispatch(sendPayment(tx, coin));
+    if (!response.success) return false;
+    if (!response.isOpen) dispatch(addToast({ type: 'raw-tx-sent', txid: response.payload.txid }));
     const { account } = getState().wallet.selectedAccount;
     if (account) dispatch(refreshAccount(account));
     return true;

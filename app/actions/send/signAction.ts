@@ -7,9 +7,10 @@ import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
-import { type BeforePush, broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
+import { broadcastSignedTransaction } from './broadcastSignedTransaction.ts';
 import { endSigning, TX_CANCELLED } from './cancelSignTx.ts';
 import type { PushResponse } from './pushTransaction.ts';
+import type { BeforePush } from './sendPayment.ts';
 import { signOnDevice } from './signOnDevice.ts';
 
 /**

@@ -45,6 +45,7 @@ const signBitcoinTransaction =
       inputs: tx.transaction.inputs,
       outputs: tx.transaction.outputs,
       account: { addresses: account.addresses },
+      knownTxs: account.recent?.map(({ tx: { txid, details }, hex }) => ({ ...details, txid, hex })),
       coin: account.symbol,
       ...(account.symbol === 'zec' && ZCASH_SIGN_PARAMS),
       ...(values.bitcoinLockTime && { locktime: Number(values.bitcoinLockTime) }),

@@ -10,6 +10,7 @@ import { Decimal } from '../../utils/amount/Decimal.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
 import { goto } from '../router/goto.ts';
 import { confirmTrade } from './exchangeActions.ts';
 import { payTrade } from './payTrade.ts';
@@ -248,16 +249,33 @@ test('a trade is in the database before its payment leaves, and is taken out whe
   expect(selectTrade(wallet.getState(), key)).toBeUndefined();
 });
 
-test('a payment of which nobody can tell whether it has left is kept, and not offered again', async () => {
-  const { trade, pay } = await openExchange('xrp', 'XRP', '100');
-  const lost = { success: false, payload: { error: 'Closed', code: 'Backend_Disconnected' } } as const;
-  vi.spyOn(wallet.host.connect, 'pushTransaction').mockResolvedValueOnce(lost);
-  vi.spyOn(wallet.host.connect, 'blockchainGetTransactions')
-    .mockResolvedValueOnce(lost)
-    .mockResolvedValueOnce(lost);
-  await pay();
-  expect(selectTrade(wallet.getState(), trade!.orderId)?.txid).toMatch(/^[0-9A-F]{64}$/i);
+test.each([
+  ['veskar/connect', undefined],
+  ['veskar/websocket_timeout', { txid: expect.any(String), isOpen: true }],
+])('after %s at each attempt, the trade is %o', async (code, paid) => {
+  const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
+  const lost = { success: false, payload: { error: 'Closed', code } } as const;
+  const push = vi.spyOn(wallet.host.connect, 'pushTransaction').mockResolvedValue(lost);
+  const sent = await pay();
+  expect(selectTrade(wallet.getState(), trade!.orderId)).toEqual(paid && expect.objectContaining(paid));
+  expect(!!sent).toBe(!!paid);
+  push.mockRestore();
+  if (!paid) return;
   expect(await pay()).toBeUndefined();
+  await wallet.dispatch(refreshAccount(wallet.account('btc')));
+  await vi.waitFor(() => expect(selectTrade(wallet.getState(), trade!.orderId)?.isOpen).toBeUndefined());
+  await finish('btc', trade!.orderId);
+});
+
+test("a trade that can't be stored is not paid", async () => {
+  const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
+  const pushes = () => wallet.calls.filter(({ method }) => method === 'pushTransaction').length;
+  const before = pushes();
+  vi.spyOn(db, 'write').mockRejectedValueOnce(new Error('The disk is full'));
+  expect(await pay()).toBeUndefined();
+  expect(pushes()).toBe(before);
+  expect(selectTrade(wallet.getState(), trade!.orderId)).toBeUndefined();
+  expect(wallet.account('btc').recent?.some(({ isLeaving }) => isLeaving)).toBeFalsy();
 });
 
 test('all of the coin is paid at the rate of the form, when fees have risen since', async () => {

@@ -12,22 +12,20 @@ import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../uti
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { addToast } from '../notifications/addNotification.ts';
-import type { BeforePush } from '../send/broadcastSignedTransaction.ts';
 import { composeAction } from '../send/composeAction.ts';
+import type { PushResponse } from '../send/pushTransaction.ts';
+import type { BeforePush } from '../send/sendPayment.ts';
 import { signAction } from '../send/signAction.ts';
 import type { Thunk } from '../Thunk.ts';
-import { confirmTrade } from './exchangeActions.ts';
-import { getPartner } from './getPartner.ts';
+import { tellPartner } from './tellPartner.ts';
 import {
   createTrade,
   openTradeDetail,
   rememberPage,
   setShowLeaveModal,
   showTradeError,
-  translateTradeError,
   updateTrade,
 } from './tradeActions.ts';
-import { confirmSale } from './watchTrade.ts';
 
 export interface TradePayment {
   type: PayingType;
@@ -53,12 +51,12 @@ const composePayment =
     return kept.level?.type === 'final' ? kept : fresh;
   };
 
-/** Gives the id of the transaction, once that has left. */
+/** Gives the answer to the transaction, once that has left. */
 const recomposeAndSign =
   (
     { type, trade, account: { key } }: TradePayment,
     beforePush?: BeforePush,
-  ): Thunk<Promise<string | undefined>> =>
+  ): Thunk<Promise<(PushResponse & { success: true }) | undefined>> =>
   async (dispatch, getState) => {
     const fail = (error: ErrorText) => void dispatch(addToast({ type: 'sign-tx-error', error }));
     const { wallet } = getState();
@@ -86,8 +84,7 @@ const recomposeAndSign =
       return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
 
     const response = await dispatch(signAction(values, level, beforePush));
-    // One that may have left counts as paid: a second would be the greater harm.
-    return response?.success ? response.payload.txid : response?.uncertainTxid;
+    return response?.success ? response : undefined;
   };
 
 const withPayment = ({ type, trade }: TradePayment, txid: string): TradeData => {
@@ -99,53 +96,40 @@ const withPayment = ({ type, trade }: TradePayment, txid: string): TradeData => 
 };
 
 /**
- * Pays, and stores the trade as paid. The database gets it before the transaction leaves, since the program may
+ * Pays, and stores the trade as paid. The database gets it with the payment before that leaves, since the program may
  * be ended while the backend's answer is on its way; the state, and with it the partner, only afterwards.
  */
 const signAndStore =
-  (payment: TradePayment): Thunk<Promise<string | undefined>> =>
+  (payment: TradePayment): ReturnType<typeof recomposeAndSign> =>
   async (dispatch, getState, { db }) => {
     const { type, account } = payment;
-    const asPaid = (txid: string): CoinmarketTrade => ({
+    const asPaid = (txid: string, isOpen?: true): CoinmarketTrade => ({
       ...createTrade(type, withPayment(payment, txid), account),
       txid,
       needsConfirmation: type === 'sell',
+      isOpen,
     });
     const write = (changes: Change[]) =>
       db?.write(changes).catch((error) => console.error('Storage: Writing failed:', error));
 
     let written: CoinmarketTrade | undefined;
-    const txid = await dispatch(
-      recomposeAndSign(payment, async (signedTxid) => {
-        written = asPaid(signedTxid);
-        await write(saveCoinmarketTrade(written));
+    const response = await dispatch(
+      recomposeAndSign(payment, (signedTxid) => {
+        written = asPaid(signedTxid, true);
+        return saveCoinmarketTrade(written);
       }),
     );
-    if (txid) dispatch(updateTrade(asPaid(txid)));
+    if (response) dispatch(updateTrade(asPaid(response.payload.txid, response.isOpen)));
     else if (written) {
       const before = selectTrade(getState(), written.key);
       await write(before ? saveCoinmarketTrade(before) : removeCoinmarketTrade(written.key));
     }
-    return txid;
-  };
-
-/** Whatever the partner says now, the trade stays paid. An exchange's provider watches the chain itself. */
-const tellPartner =
-  ({ type, account }: TradePayment, sent: TradeData): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    if (type === 'spend') await dispatch(getPartner(account)).confirmVoucherTrade(sent);
-    else if (type === 'exchange' && sent.isDex) await dispatch(confirmTrade(account, sent));
-    else if (type === 'sell') {
-      const error = await dispatch(confirmSale(sent.orderId!));
-      if (!error) return;
-      const values = { error: translateTradeError(error) };
-      dispatch(showTradeError({ id: 'TR_TRADE_SENT_UNCONFIRMED', values }));
-    }
+    return response;
   };
 
 /**
- * Pays a trade, once: checks it, signs, stores it, sends, and only then tells the partner. A swap's approval goes the
- * same way, but is no payment and isn't stored.
+ * Pays a trade, once: checks it, signs, stores it, sends, and only tells the partner of what a server has. A swap's
+ * approval goes the same way, but is no payment and isn't stored.
  *
  * @returns the trade as it is after the broadcast
  */
@@ -158,10 +142,10 @@ export const payTrade =
     dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
     try {
       const isPayment = !(type === 'exchange' && isApproval(trade));
-      const txid = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
-      if (!txid) return undefined;
-      const sent = withPayment(payment, txid);
-      void dispatch(tellPartner(payment, sent));
+      const response = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
+      if (!response) return undefined;
+      const sent = withPayment(payment, response.payload.txid);
+      if (!response.isOpen) void dispatch(tellPartner(type, sent, account));
 
       if (type === 'spend') dispatch(setShowLeaveModal(false));
       else if (isPayment && isStillHere())

@@ -35,7 +35,7 @@ export const confirmSale =
   (key: string): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
     const sale = selectTrade(getState(), key);
-    if (!sale?.needsConfirmation || confirming.has(key)) return undefined;
+    if (!sale?.needsConfirmation || sale.isOpen || confirming.has(key)) return undefined;
     const request = ++requests;
     confirming.add(key);
     const answer = await dispatch(getPartner(sale.account)).doSellConfirm(sale.data);

@@ -2,7 +2,6 @@ import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
-import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { countPending } from '../../utils/transaction/transactionPages.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
@@ -85,7 +84,7 @@ const loadByNumber =
 
     const info = response.payload;
     // The backend's places are no longer ours.
-    if (isAccountOutdated(current, info)) return dispatch(loadFirstPage(current));
+    if (info.history.total !== current.history.total) return dispatch(loadFirstPage(current));
     const { index, size } = info.page ?? { index: page, size: pageSize };
     if (index !== page || size !== pageSize) return undefined;
     const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;

@@ -47,6 +47,10 @@ export interface WalletActions {
   };
   '@send/request-push-transaction': { payload?: { tx: string; coin: string } };
   '@send/push-transaction': NoFields;
+  /** A server has said that it has a payment that was in doubt. */
+  '@send/payment-taken': { txid: string };
+  /** A payment will never be on the chain: nobody has it, or another one has taken its place. */
+  '@send/payment-lost': { txid: string; rival?: string; isOpen?: true };
   '@send/send-raw': { payload: boolean };
   '@send/dispose': NoFields;
 

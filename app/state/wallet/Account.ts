@@ -1,5 +1,6 @@
 import type { AccountAddresses, AccountInfo, TokenInfo, Utxo } from '@orvel/connect';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
+import type { RecentPayment } from './RecentPayment.ts';
 
 /** The labels of an account. The key is a secret. */
 export interface AccountMetadata {
@@ -54,6 +55,8 @@ export type Account = AccountNetworkFields & {
   failed?: true;
   /** Was not found by discovery. */
   imported?: boolean;
+  /** Oldest first. */
+  recent?: RecentPayment[];
 };
 
 /** As discovery finds it, with its first page of transactions. */

@@ -33,6 +33,8 @@ export interface CoinmarketTrade {
   txid?: string;
   /** A sale whose payment the partner has yet to acknowledge. */
   needsConfirmation?: boolean;
+  /** No server has said yet that it has the payment. */
+  isOpen?: true;
 }
 
 /** Codes are in lower case, here and in the exchange's sets. */

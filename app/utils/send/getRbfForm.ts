@@ -34,7 +34,7 @@ const withAmountBack = (account: Account, { outputs: [output] }: RbfParams, fee:
     availableBalance: Decimal.min(freed, Decimal.max(balance, availableBalance)).toFixed(),
     tokens: account.tokens.map((known) =>
       known === token
-        ? { ...known, balance: Decimal.max(known.balance ?? 0, output.formattedAmount).toFixed() }
+        ? { ...known, balance: Decimal.sum(known.balance ?? 0, output.formattedAmount).toFixed() }
         : known,
     ),
   };

@@ -53,6 +53,10 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     "a.csv couldn't be saved. Check that your download folder can be written to and has room.",
     { file: 'a.csv' },
   ],
+  'tx-lost': [
+    'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: abc',
+    { txid: 'abc' },
+  ],
   'tx-push-kept': [
     'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: abc',
     { txid: 'abc' },

@@ -1,4 +1,4 @@
-import type { AccountAddresses } from '@orvel/backends';
+import type { AccountAddresses, TallymoorTransaction } from '@orvel/backends';
 import { initBlockchain, isBackendSupported } from '../../backend/index.ts';
 import { ERRORS } from '../../constants/index.ts';
 import { type BitcoinCoinInfo, CoinInfo } from '../../data/index.ts';
@@ -11,6 +11,7 @@ import { broadcast } from './tx/broadcast.ts';
 import { getSigningTime } from './tx/getSigningTime.ts';
 import {
   enhanceBrenikInputs,
+  type FetchedTransaction,
   getOrigTransactions,
   getReferencedTransactions,
   type RefTransaction,
@@ -33,6 +34,8 @@ export interface SignTransactionParams {
   outputs: TxOutputType[];
   /** The transactions that the device has to know; by default the backend is asked for them. */
   refTxs?: RefTransaction[];
+  /** For these the backend isn't asked: it may not have them yet. */
+  knownTxs?: KnownTransaction[];
   /** Tells which addresses of a replaced transaction belong to the account. */
   account?: { addresses?: AccountAddresses };
   locktime?: number;
@@ -47,11 +50,15 @@ export interface SignTransactionParams {
   push?: boolean;
 }
 
+/** As an indexer tells it. */
+export type KnownTransaction = Pick<TallymoorTransaction, 'txid' | 'hex' | 'vin' | 'vout'>;
+
 /** Has the device sign a transaction that the host has composed. */
 export class SignTransaction extends AbstractMethod<SignTransactionParams, SignedTransaction> {
   private readonly inputs: TxInputType[];
   private readonly outputs: TxOutputType[];
   private readonly refTxs?: RefTransaction[];
+  private readonly knownTxs: KnownTransaction[];
   private readonly addresses?: AccountAddresses;
   private readonly options: SigningOptions;
   private readonly coinInfo: BitcoinCoinInfo;
@@ -66,6 +73,7 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
       { name: 'inputs', type: 'array', obligatory: true },
       { name: 'outputs', type: 'array', obligatory: true },
       { name: 'refTxs', type: 'array', allowEmpty: true },
+      { name: 'knownTxs', type: 'array', allowEmpty: true },
       { name: 'account', type: 'object' },
       { name: 'locktime', type: 'number' },
       { name: 'timestamp', type: 'number' },
@@ -86,6 +94,7 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     this.inputs = validateBrenikInputs(payload.inputs, coinInfo);
     this.outputs = validateBrenikOutputs(payload.outputs, coinInfo);
     this.refTxs = validateReferencedTransactions(payload.refTxs, this.inputs, this.outputs);
+    this.knownTxs = payload.knownTxs ?? [];
     this.checkDust();
     this.addresses = payload.account?.addresses;
     this.push = payload.push ?? false;
@@ -129,12 +138,18 @@ export class SignTransaction extends AbstractMethod<SignTransactionParams, Signe
     const { inputs, outputs, coinInfo, device } = this;
     isBackendSupported(coinInfo);
     const blockchain = await initBlockchain(coinInfo, this.postMessage);
-    const spent = await blockchain.getTransactions(getReferencedTransactions(inputs));
+    const getTransactions = async (txids: string[]): Promise<FetchedTransaction[]> => {
+      const known = this.knownTxs.filter(({ txid }) => txids.includes(txid));
+      const unknown = txids.filter((txid) => !known.some((tx) => tx.txid === txid));
+      const fetched = unknown.length ? await blockchain.getTransactions(unknown) : [];
+      return [...fetched, ...known.map((tx) => ({ type: 'tallymoor', tx }))];
+    };
+    const spent = await getTransactions(getReferencedTransactions(inputs));
     const previous = transformReferencedTransactions(spent, coinInfo);
 
     const replaced = getOrigTransactions(inputs, outputs);
     if (!replaced.length || device.unavailableCapabilities.replaceTransaction) return previous;
-    const originals = await blockchain.getTransactions(replaced);
+    const originals = await getTransactions(replaced);
     const addresses = this.addresses ?? (await this.fetchAddresses(commands));
     return [...previous, ...transformOrigTransactions(originals, coinInfo, addresses)];
   }

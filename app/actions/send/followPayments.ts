@@ -1,0 +1,63 @@
+import type { AccountTransaction } from '@orvel/connect';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
+import { isSamePayment } from '../../utils/send/isSamePayment.ts';
+import type { LostPayment } from '../../utils/send/reviewPayments.ts';
+import { changeRecentPayments } from '../account/accountActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+import { forgetPayment } from './forgetPayment.ts';
+import { lookUpTransaction } from './lookUpTransaction.ts';
+
+/** The ids that a server is being asked for. */
+const asking = new Set<string>();
+
+const endPayment =
+  (account: Account, { payment, rival }: LostPayment): Thunk =>
+  (dispatch) => {
+    const { txid } = payment.tx;
+    const successor = rival && isSamePayment(rival, payment.tx) ? rival.txid : undefined;
+    dispatch({ type: '@send/payment-lost', txid, rival: successor });
+    if (successor) return;
+    dispatch(forgetPayment(account, payment));
+    dispatch(addToast({ type: 'tx-lost', txid, autoClose: false }));
+  };
+
+/** The same bytes can't pay twice. A ledger's payments count only once they are listed. */
+const pushAgain =
+  ({ symbol: coin, networkType }: Account, { tx, hex, isTaken }: RecentPayment): Thunk<Promise<void>> =>
+  async (dispatch, _getState, { connect }) => {
+    const pushed = await connect.pushTransaction({ tx: hex, coin });
+    if (pushed.success && !isTaken && networkType !== 'ripple')
+      dispatch({ type: '@send/payment-taken', txid: tx.txid });
+  };
+
+/** The servers have had their time: what none of them has won't be sent any more. */
+const settlePayment =
+  (account: Account, payment: RecentPayment): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const { txid } = payment.tx;
+    const state = await dispatch(lookUpTransaction(account.symbol, txid));
+    if (!state || state === 'waiting') return;
+    if (state !== 'found') return dispatch(endPayment(account, { payment }));
+    if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
+    dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
+  };
+
+/** Acts on what a server's list has told of an account's recent payments. */
+export const followPayments =
+  (account: Account, rows: readonly AccountTransaction[], lost: LostPayment[]): Thunk =>
+  (dispatch) => {
+    for (const entry of lost) dispatch(endPayment(account, entry));
+    for (const payment of account.recent ?? []) {
+      const { txid } = payment.tx;
+      const isListed = rows.some((row) => row.txid === txid);
+      if (isListed && !payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
+      const isLost = lost.some((entry) => entry.payment === payment);
+      if (isListed || isLost || payment.isLeaving || asking.has(txid)) continue;
+      asking.add(txid);
+      const follow = isExpired(payment) ? settlePayment : pushAgain;
+      void dispatch(follow(account, payment)).finally(() => asking.delete(txid));
+    }
+  };

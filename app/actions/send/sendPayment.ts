@@ -1,0 +1,141 @@
+import type { Account } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
+import type { SendFormValues } from '../../state/wallet/SendState.ts';
+import type { Change } from '../../storage/DatabaseSchema.ts';
+import { sealChanges } from '../../storage/secrets.ts';
+import { removeSendFormDraft, saveAccounts } from '../../storage/walletChanges.ts';
+import { findAccount } from '../../utils/account/findAccounts.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
+import { isChanged } from '../../utils/isChanged.ts';
+import { completeAccountInfo } from '../../utils/send/completeAccountInfo.ts';
+import { describePayment } from '../../utils/send/describePayment.ts';
+import { findReplaced, isRival } from '../../utils/send/findReplaced.ts';
+import { getTxid } from '../../utils/send/getTxid.ts';
+import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
+import { changeRecentPayments, updateAccount } from '../account/accountActions.ts';
+import { applyAccountInfo } from '../account/loadFirstPage.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
+import { addTransactions } from '../account/transactionActions.ts';
+import { addToast } from '../notifications/addNotification.ts';
+import type { Thunk } from '../Thunk.ts';
+import { forgetPayment } from './forgetPayment.ts';
+import { type PushedCoin, type PushResponse, pushTransaction } from './pushTransaction.ts';
+
+/** What has to be in the database before a transaction leaves. */
+export type BeforePush = (txid: string) => Change[];
+
+const listTransactions =
+  (account: Account): Thunk<ReturnType<typeof getAccountTransactions>> =>
+  (_dispatch, getState) =>
+    getAccountTransactions(getState().wallet.transactions.transactions, account);
+
+/** Shows a payment in its account, and in others of the user where it takes the place of another one. */
+const showPayment =
+  (sender: Account, { tx, hex, isTaken }: RecentPayment): Thunk =>
+  (dispatch, getState) => {
+    for (const other of getState().wallet.accounts) {
+      if (other.symbol !== sender.symbol || other.key === sender.key) continue;
+      const replaced = findReplaced(dispatch(listTransactions(other)), tx);
+      if (!replaced.length) continue;
+      const seen = describePayment(hex, sender, dispatch(listTransactions(sender)), other);
+      dispatch({ type: '@transaction/remove', account: other, txs: replaced });
+      if (seen) dispatch(addTransactions([seen.tx], other));
+    }
+
+    const account = findAccount(sender, getState().wallet.accounts);
+    if (!account) return;
+    const rows = dispatch(listTransactions(account));
+    const replaced = findReplaced(rows, tx);
+    const recent = account.recent?.filter((other) => !replaced.some(({ txid }) => txid === other.tx.txid));
+    dispatch(applyAccountInfo(account, completeAccountInfo(toAccountInfo(account, rows), recent), recent));
+    const isOpen = isTaken ? undefined : true;
+    for (const row of replaced)
+      dispatch({
+        type: '@send/payment-lost',
+        txid: row.txid,
+        ...(isRival(row, tx) && { rival: tx.txid, isOpen }),
+      });
+  };
+
+/** The draft that a payment was made from, if it is still the account's. */
+const findDraft =
+  ({ key }: Account, form?: SendFormValues): Thunk<SendFormValues | undefined> =>
+  (_dispatch, getState) => {
+    const draft = getState().wallet.send.drafts[key];
+    return draft && form && !form.rbfParams && !isChanged(draft.outputs, form.outputs) ? draft : undefined;
+  };
+
+const toRecentPayment =
+  (hex: string, sender: Account, form?: SendFormValues): Thunk<RecentPayment | undefined> =>
+  (dispatch) => {
+    const seen = describePayment(hex, sender, dispatch(listTransactions(sender)));
+    if (!seen || seen.tx.type === 'recv') return undefined;
+    const draft = dispatch(findDraft(sender, form));
+    return { ...seen, hex, sentAt: Date.now(), isLeaving: true, draft };
+  };
+
+/** Has a payment remembered before it leaves. One write changes all, so that nothing is paid again by whatever ends the program. */
+const storePayment =
+  (sender: Account, payment: RecentPayment, changes: Change[]): Thunk<Promise<unknown>> =>
+  async (dispatch, getState, { db, desktop }) => {
+    const { key, deviceState, recent = [] } = sender;
+    const account = { ...sender, recent: [...recent, payment] };
+    const isRemembered = getState().devices.some(({ remember, state }) => remember && state === deviceState);
+    const ofWallet = [...saveAccounts([account]), ...(payment.draft ? removeSendFormDraft(key) : [])];
+    const written = db?.write(sealChanges([...(isRemembered ? ofWallet : []), ...changes], desktop));
+    // What these write comes after that.
+    dispatch(updateAccount(account));
+    if (payment.draft) dispatch({ type: '@send/remove-draft', key });
+    await written;
+  };
+
+interface Options {
+  /** The account that it was made for. A pasted one may be of any. */
+  sender?: Account;
+  /** The values that it was made from. */
+  form?: SendFormValues;
+  beforePush?: BeforePush;
+}
+
+/** Sends a signed payment. Its account remembers it from before it leaves until every server has to know of it. */
+export const sendPayment =
+  (
+    hex: string,
+    coin: PushedCoin,
+    { sender: identity, form, beforePush }: Options = {},
+  ): Thunk<Promise<PushResponse>> =>
+  async (dispatch, getState, { db }) => {
+    const { accounts } = getState().wallet;
+    const sender = identity
+      ? findAccount(identity, accounts)
+      : accounts.find((own) => own.symbol === coin.symbol && dispatch(toRecentPayment(hex, own)));
+    const payment = sender && dispatch(toRecentPayment(hex, sender, form));
+    const isKnown = sender?.recent?.some((other) => other.tx.txid === payment?.tx.txid);
+    const isNew = sender && payment && !isKnown;
+    try {
+      const changes = beforePush?.(getTxid(hex, coin)) ?? [];
+      await (isNew ? dispatch(storePayment(sender, payment, changes)) : db?.write(changes));
+    } catch (error) {
+      if (isNew) dispatch(forgetPayment(sender, payment));
+      const { message } = error as Error;
+      dispatch(addToast({ type: 'sign-tx-error', error: message }));
+      return { success: false, payload: { error: message } };
+    }
+
+    const response = await dispatch(pushTransaction(hex, coin));
+    if (!sender || !payment) return response;
+    if (!response.success) {
+      if (isNew) dispatch(forgetPayment(sender, payment));
+      return response;
+    }
+    const { isLeaving: _, ...sent } = payment;
+    const isTaken = response.isOpen ? undefined : true;
+    dispatch(
+      changeRecentPayments(sender, (recent) =>
+        recent.map((other) => (other.tx.txid === sent.tx.txid ? { ...sent, isTaken } : other)),
+      ),
+    );
+    dispatch(showPayment(sender, sent));
+    dispatch(refreshAccount(sender));
+    return response;
+  };

@@ -1,0 +1,47 @@
+import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
+import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import type { Thunk } from '../Thunk.ts';
+import { tellPartner } from './tellPartner.ts';
+import { updateTrade } from './tradeActions.ts';
+
+/** Stores a trade, and tells the partner of its payment once a server has that. */
+const changeTrade =
+  (trade: CoinmarketTrade): Thunk =>
+  (dispatch, getState) => {
+    dispatch(updateTrade(trade));
+    const { descriptor, symbol } = trade.account;
+    const account = getState().wallet.accounts.find(
+      (known) => known.descriptor === descriptor && known.symbol === symbol,
+    );
+    if (account && trade.txid && !trade.isOpen)
+      void dispatch(tellPartner(trade.tradeType, trade.data, account));
+  };
+
+const findTrade =
+  (txid: string): Thunk<CoinmarketTrade | undefined> =>
+  (_dispatch, getState) =>
+    getState().wallet.coinmarket.trades.find((trade) => trade.txid === txid);
+
+export const confirmTradePayment =
+  (txid: string): Thunk =>
+  (dispatch) => {
+    const trade = dispatch(findTrade(txid));
+    if (trade?.isOpen) dispatch(changeTrade({ ...trade, isOpen: undefined }));
+  };
+
+/** The partner's record names the payment in a field of each kind of trade. */
+const replaceTxid = (data: TradeData, txid: string, next?: string): TradeData =>
+  Object.fromEntries(Object.entries(data).map(([name, value]) => [name, value === txid ? next : value]));
+
+/** A trade moves on with the transaction that has taken the place of its payment. Without one it can be paid again. */
+export const moveTradePayment =
+  (txid: string, rival?: string, isOpen?: true): Thunk =>
+  (dispatch) => {
+    const trade = dispatch(findTrade(txid));
+    if (!trade) return;
+    const data = replaceTxid(trade.data, txid, rival);
+    if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
+    dispatch(
+      changeTrade({ ...trade, txid: rival, data, isOpen, needsConfirmation: trade.tradeType === 'sell' }),
+    );
+  };

@@ -1,0 +1,133 @@
+import type { AccountAddresses, AccountInfo, AccountTransaction, TokenInfo, Utxo } from '@orvel/connect';
+import type { BigNumber } from 'bignumber.js';
+import type { Account } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
+import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
+import { Decimal } from '../amount/Decimal.ts';
+import { compareByBlockHeight } from '../transaction/compareByBlockHeight.ts';
+import { isTxPending } from '../transaction/txStatus.ts';
+import { findReplaced } from './findReplaced.ts';
+import { isExpired } from './isExpired.ts';
+
+type Entry = AccountTransaction['details']['vin'][number];
+
+const listOwn = ({ change, used, unused }: AccountAddresses) => [...change, ...used, ...unused];
+
+/** Never less than nothing is left. */
+const addChange = (amount: string, changes: BigNumber[]) =>
+  Decimal.max(0, Decimal.sum(amount, ...changes)).toFixed();
+
+/** How a transaction changes what the account can spend. */
+const getChange = (
+  { type, amount, fee, details }: AccountTransaction,
+  addresses?: AccountAddresses,
+): BigNumber => {
+  if (!addresses) return new Decimal(type === 'self' ? 0 : amount).plus(fee).negated();
+  const own = new Set(listOwn(addresses).map(({ address }) => address));
+  const sum = (entries: Entry[]) =>
+    Decimal.sum(
+      0,
+      ...entries.map(({ addresses: [address, ...others] = [], value = 0 }) =>
+        address && !others.length && own.has(address) ? value : 0,
+      ),
+    );
+  return sum(details.vout).minus(sum(details.vin));
+};
+
+/** Tokens that wait to be sent are still in the balance that a server tells. */
+const takeOffTokens = (tokens: TokenInfo[] | undefined, tx: AccountTransaction) =>
+  tokens?.map((token) => {
+    const sent = tx.tokens
+      .filter(({ type, address }) => type === 'sent' && address.toLowerCase() === token.address.toLowerCase())
+      .map(({ amount }) => new Decimal(amount).negated());
+    return sent.length ? { ...token, balance: addChange(token.balance ?? '0', sent) } : token;
+  });
+
+const replaceCoins = (utxo: Utxo[], tx: AccountTransaction, replaced: Set<string>, own: AccountAddresses) => {
+  const isGone = ({ txid, vout }: Utxo) =>
+    replaced.has(txid) || tx.details.vin.some((input) => input.txid === txid && input.vout === vout);
+  const kept = utxo.filter((coin) => !isGone(coin));
+  // The server knows of the payment: what it has left of its outputs is all there is.
+  if (kept.length === utxo.length) return utxo;
+  const isPending = isTxPending(tx);
+  const added = tx.details.vout.flatMap(({ n: vout = 0, addresses, value: amount = '0' }): Utxo[] => {
+    const target = addresses?.length === 1 && listOwn(own).find(({ address }) => address === addresses[0]);
+    if (!target) return [];
+    const { address, path } = target;
+    const blockHeight = isPending ? 0 : tx.blockHeight!;
+    return [{ txid: tx.txid, vout, address, path, amount, blockHeight, confirmations: Number(!isPending) }];
+  });
+  return [...added, ...kept];
+};
+
+const markUsed = ({ change, used, unused }: AccountAddresses, { details }: AccountTransaction) => {
+  const paid = new Set(details.vout.map(({ addresses: [address] = [] }) => address));
+  const mark = (list: AccountAddresses['change']) =>
+    list.map((entry) => (!entry.transfers && paid.has(entry.address) ? { ...entry, transfers: 1 } : entry));
+  const received = mark([...used, ...unused]);
+  return {
+    change: mark(change),
+    used: received.filter(({ transfers }) => transfers),
+    unused: received.filter(({ transfers }) => !transfers),
+  };
+};
+
+type Info = Pick<Account, 'utxo'> & AccountInfo;
+
+const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
+  const { addresses, history, misc, utxo } = info;
+  const rows = history.transactions ?? [];
+  const isPending = isTxPending(tx);
+  const replaced = findReplaced(rows, tx);
+  const isBehindPage =
+    !isPending &&
+    rows.length >= WALLET_CONSTANTS.TXS_PER_PAGE &&
+    rows.at(-1)!.blockHeight! >= tx.blockHeight!;
+  const isListed = isBehindPage || rows.some(({ txid }) => txid === tx.txid);
+  // The XRP Ledger lists only what is final, but its open ledger counts with what waits.
+  const isCounted = isListed || (sequence !== undefined && (misc?.sequence ?? 0) > sequence);
+  const changes = [
+    ...replaced.map((row) => getChange(row, addresses).negated()),
+    ...(isCounted ? [] : [getChange(tx, addresses)]),
+  ];
+  return {
+    ...info,
+    empty: false,
+    availableBalance: addChange(info.availableBalance, changes),
+    balance: isPending || isCounted ? info.balance : addChange(info.balance, changes),
+    tokens: isListed ? info.tokens : takeOffTokens(info.tokens, tx),
+    addresses: addresses && markUsed(addresses, tx),
+    utxo: addresses && utxo && replaceCoins(utxo, tx, new Set(replaced.map(({ txid }) => txid)), addresses),
+    misc: sequence === undefined || isCounted ? misc : { ...misc, sequence: sequence + 1 },
+    history: isListed
+      ? history
+      : {
+          ...history,
+          total: history.total + Number(!isPending && history.total >= 0),
+          unconfirmed: history.unconfirmed + Number(isPending) - replaced.length,
+          transactions: [tx, ...rows.filter((row) => !replaced.includes(row))].sort(compareByBlockHeight),
+        },
+  };
+};
+
+/** An account as a server would tell it that knew what was sent lately. */
+export const completeAccountInfo = (info: Info, recent: readonly RecentPayment[] = []): Info =>
+  recent.filter((payment) => !payment.isLeaving && !isExpired(payment)).reduce(addPayment, info);
+
+/** Servers still count the tokens that wait to be sent, and some even the coins. */
+export const takeOffWaiting = (info: Info): Info => {
+  const { balance, availableBalance, descriptor, history } = info;
+  const waiting = (history.transactions ?? []).filter((row) => row.ethereumSpecific && isTxPending(row));
+  const own = waiting.filter(({ details }) => details.vin[0]?.addresses?.[0] === descriptor);
+  const isTakenOff = availableBalance !== balance;
+  return {
+    ...info,
+    availableBalance: isTakenOff
+      ? availableBalance
+      : addChange(
+          balance,
+          own.map((row) => getChange(row)),
+        ),
+    tokens: waiting.reduce(takeOffTokens, info.tokens),
+  };
+};

@@ -1,0 +1,50 @@
+import type { AccountTransaction } from '@orvel/connect';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
+import { Decimal } from '../amount/Decimal.ts';
+import { isTxPending } from '../transaction/txStatus.ts';
+import { isRival } from './findReplaced.ts';
+import { isExpired } from './isExpired.ts';
+
+export interface LostPayment {
+  payment: RecentPayment;
+  /** What has taken its place. */
+  rival?: AccountTransaction;
+}
+
+/** A bump pays more than its original. */
+const paysMore = (row: AccountTransaction, tx: AccountTransaction) => {
+  const price = ({ fee, ethereumSpecific }: AccountTransaction) => ethereumSpecific?.gasPrice ?? fee;
+  return new Decimal(price(row)).gt(price(tx));
+};
+
+/** What a server's list tells of the recent payments: those that go on counting, and those that never will again. */
+export const reviewPayments = (
+  recent: readonly RecentPayment[],
+  rows: readonly AccountTransaction[],
+): { known: RecentPayment[]; lost: LostPayment[] } => {
+  const lost: LostPayment[] = [];
+  const known = recent.flatMap((payment): RecentPayment[] => {
+    const { tx, isLeaving } = payment;
+    if (isLeaving) return [payment];
+    const listed = rows.find(({ txid }) => txid === tx.txid);
+    if (listed) {
+      if (isExpired(payment)) return [];
+      const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;
+      return [isNews ? { ...payment, tx: listed, isTaken: true } : payment];
+    }
+    const rival = rows.find(
+      (row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || isExpired(payment)),
+    );
+    const hasLostInput = lost.some(
+      ({
+        payment: {
+          tx: { txid },
+        },
+      }) => tx.details.vin.some((input) => input.txid === txid),
+    );
+    if (!rival && !hasLostInput) return [payment];
+    lost.push({ payment, rival });
+    return [];
+  });
+  return { known, lost };
+};
