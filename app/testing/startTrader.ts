@@ -85,9 +85,22 @@ export const startTrader = async () => {
     return sent;
   };
 
+  /** Up to the swap's first transaction. */
+  const openSwap = async () => {
+    const { address } = wallet.account('eth').tokens.find(({ symbol }) => symbol === 'usdt')!;
+    const request = { send: 'USDT20', receive: 'DAI', sendStringAmount: '30.5', dex: 'enable' } as const;
+    const [account, quote] = await takeOffer('exchange', 'eth', 'poolside', request, address);
+    const receiveAddress = account.descriptor;
+    await world.partner.allow(receiveAddress, 'USDT20', '0');
+    const confirm = (changes: TradeData) => dispatch(confirmTrade(account, changes));
+    return { account, confirm, order: await confirm({ ...quote, receiveAddress }) };
+  };
+
   return {
     ...wallet,
     submitPage,
+    openSwap,
+    pay,
     roads: {
       async exchange() {
         const request = {
@@ -102,13 +115,8 @@ export const startTrader = async () => {
         return (await pay('exchange', account, order)).orderId!;
       },
       async swap() {
-        const { address } = wallet.account('eth').tokens.find(({ symbol }) => symbol === 'usdt')!;
-        const request = { send: 'USDT20', receive: 'DAI', sendStringAmount: '30.5', dex: 'enable' } as const;
-        const [account, quote] = await takeOffer('exchange', 'eth', 'poolside', request, address);
-        const receiveAddress = account.descriptor;
-        await world.partner.allow(receiveAddress, 'USDT20', '0');
-        const confirm = (changes: TradeData) => dispatch(confirmTrade(account, changes));
-        let trade = await confirm({ ...quote, receiveAddress });
+        const { account, confirm, order } = await openSwap();
+        let trade = order;
         if (trade?.status === 'APPROVAL_REQ') trade = await confirm({ ...trade, approvalType: 'INFINITE' });
         while (trade?.status?.startsWith('APPROVAL_')) {
           if (trade.status === 'APPROVAL_REQ') trade = await pay('exchange', account, trade);

@@ -2,7 +2,9 @@ import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { ExchangeTrade, TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
+import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
@@ -30,13 +32,38 @@ export const confirmTrade =
     }
     const isFixed = !isDex && selectProvider(getState(), 'exchange', quote.exchange)?.isFixedRate;
     const agreed = completeTrade('exchange', trade, answer);
+    if (!isAgreedTrade('exchange', trade, agreed, isFixed)) return fail({ id: 'TR_TRADE_OFFER_CHANGED' });
+
     // The partner's record may keep the approval of an earlier step; the user's choice counts.
-    return isAgreedTrade('exchange', trade, agreed, isFixed)
-      ? { ...agreed, receiveAddress, approvalType, approvalSendTxHash }
-      : fail({ id: 'TR_TRADE_OFFER_CHANGED' });
+    const next = { ...agreed, receiveAddress, approvalType, approvalSendTxHash };
+    if (next.status !== 'APPROVAL_REQ') return next;
+    // It may not know yet of one that was sent, also for an order that the user has left.
+    const { transactions } = getState().wallet.transactions;
+    const pending = findPendingApproval(getAccountTransactions(transactions, account), next.dexTx);
+    return pending ? { ...next, status: 'APPROVAL_PENDING', approvalSendTxHash: pending } : next;
   };
 
+/**
+ * Tells the partner of an approval or a swap that was sent. It is judged no more, whatever the price is by now.
+ *
+ * @returns what went wrong
+ */
+export const reportSwap =
+  (account: { descriptor: string }, sent: ExchangeTrade): Thunk<Promise<string | undefined>> =>
+  async (dispatch) => {
+    const { receiveAddress = '', fromAddress: refundAddress = account.descriptor } = sent;
+    const request = { trade: sent, receiveAddress, refundAddress };
+    return (await dispatch(getPartner(account)).doExchangeTrade(request)).error;
+  };
+
+/** The approvals of which the partner knows. */
+const told = new Set<string>();
+
+/** Asks how an approval stands, of which the partner is told first. */
 export const watchApproval =
   (account: Account, trade: ExchangeTrade, counter: number): Thunk<Promise<TradeWatchResult>> =>
-  (dispatch) =>
-    dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
+  async (dispatch) => {
+    const approval = `${trade.orderId} ${trade.approvalSendTxHash}`;
+    if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
+    return dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
+  };

@@ -10,6 +10,16 @@ beforeAll(async () => {
 });
 afterAll(() => trader.stop());
 
+test("an approval isn't asked for again while it waits for its block, not even by a new order", async () => {
+  const { world, openSwap, pay, until, transactions } = trader;
+  const { account, order } = await openSwap();
+  const { approvalSendTxHash } = await pay('exchange', account, order);
+  const pending = { status: 'APPROVAL_PENDING', approvalSendTxHash };
+  await until(() => transactions('eth').some(({ txid }) => txid === approvalSendTxHash));
+  expect((await openSwap()).order).toMatchObject(pending);
+  await world.mine('eth');
+});
+
 test.each<PartnerManners>([
   { blank: 'null' },
   { blank: 'empty', numbers: true },

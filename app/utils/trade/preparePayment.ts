@@ -10,6 +10,7 @@ import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fie
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../send/singleOutput.ts';
 import { validateAddress } from '../validation/validateAddress.ts';
+import { readApproval } from './findPendingApproval.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import { getSides, isSameAmount } from './tradeAmounts.ts';
 import { isSameCode, toSwapryTicker } from './tradeAssets.ts';
@@ -30,8 +31,6 @@ export const REFUSALS = {
 /** A swap may cost more by the time that it is mined. */
 export const SWAP_GAS_FACTOR = 1.25;
 const WEI_IN_GWEI = 1e-9;
-/** `approve(spender, amount)` */
-const APPROVAL = /^(?:0x)?095ea7b30{24}[0-9a-f]{40}([0-9a-f]{64})$/i;
 
 /** Whether a swap's `dexTx` only sets what the contract may take. */
 export const isApproval = ({ isDex, status, approvalType }: ExchangeTrade): boolean =>
@@ -41,12 +40,12 @@ const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text) && new Decimal(tex
 
 const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
   const { dexTx = {}, approvalType = 'MINIMAL', sendStringAmount = '' } = trade;
-  const [, hex] = APPROVAL.exec(dexTx.data ?? '') ?? [];
-  if (!hex || !token || !isSameCode(dexTx.to, token.address)) return false;
+  const approval = readApproval(dexTx.data);
+  if (!approval || !token || !isSameCode(dexTx.to, token.address)) return false;
   const amount = approvalType === 'ZERO' ? '0' : sendStringAmount;
   return (
     approvalType === 'INFINITE' ||
-    isSameAmount(amountToBaseUnits(amount, token.decimals), new Decimal(hex, 16).toFixed())
+    isSameAmount(amountToBaseUnits(amount, token.decimals), String(approval.units))
   );
 };
 

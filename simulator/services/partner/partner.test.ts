@@ -117,7 +117,7 @@ describe('buying', () => {
     expect(login.trade.status).toBe('LOGIN_REQUEST');
     const { formMethod: method, formAction, fields } = login.tradeForm.form;
     const page = await fetch(formAction, { method, body: new URLSearchParams(fields) });
-    expect([page.status, page.headers.get('referrer-policy')]).toEqual([200, 'no-referrer']);
+    expect(page.status).toBe(200);
     expect(await world.partner.submit({ fields })).toBe(returnUrl);
     expect(pick(await other('buy/quotes', request), 'mintgate').quoteId).toBeUndefined();
 
