@@ -21,6 +21,8 @@ export interface FiatValueProps {
   amount: string;
   symbol: string;
   tokenAddress?: string;
+  /** Of a token: the coin of its chain. Another chain may have a namesake at the same address. */
+  mainNetworkSymbol?: string;
   /** The local currency without it. */
   fiatCurrency?: string;
   /** With `useCustomSource`, the rates to take in place of the current ones. */
@@ -39,6 +41,7 @@ export const FiatValue = ({
   amount,
   symbol,
   tokenAddress,
+  mainNetworkSymbol,
   fiatCurrency,
   source,
   useCustomSource,
@@ -50,7 +53,7 @@ export const FiatValue = ({
     currency: fiatCurrency ?? wallet.settings.localCurrency,
     current: useCustomSource
       ? undefined
-      : findCoinRates(wallet.fiat.coins, { symbol, tokenAddress })?.current,
+      : findCoinRates(wallet.fiat.coins, { symbol, tokenAddress, mainNetworkSymbol })?.current,
   }));
   const rates = useCustomSource ? source : current?.rates;
   const rate = rates?.[currency];

@@ -14,6 +14,7 @@ import { Ticker } from './Ticker.tsx';
 const withRates = (symbol: string, usd: number, weekAgo: number, tokenAddress?: string) => ({
   symbol,
   tokenAddress,
+  mainNetworkSymbol: tokenAddress && 'eth',
   current: { symbol, ts: Date.now() - 185_000, rates: { usd } },
   lastWeek: { symbol, ts: 1, tickers: [{ ts: 1, rates: { usd: weekAgo } }] },
 });
@@ -22,6 +23,7 @@ const wallet = { fiat: { coins: [withRates('btc', 50_000, 60_000), withRates('DA
 test.each([
   [<FiatValue key="" amount="0.5" symbol="btc" showApproximationIndicator />, '≈ $25,000.00'],
   [<FiatValue key="" amount="3" symbol="dai" tokenAddress="0xab" />, '$3.00'],
+  [<FiatValue key="" amount="3" symbol="dai" tokenAddress="0xab" mainNetworkSymbol="etc" />, ''],
   // A token that only calls itself like a coin has no share in its price.
   [<FiatValue key="" amount="3" symbol="btc" tokenAddress="0xcd" />, ''],
   [<FiatValue key="" amount="2" symbol="btc" useCustomSource source={{ usd: 10 }} />, '$20.00'],

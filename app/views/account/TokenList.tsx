@@ -32,7 +32,14 @@ export const TokenList = ({ account, network }: Props) => {
               </span>
               {!network.testnet && (
                 <span className={styles.fiat}>
-                  {balance && symbol && <FiatValue amount={balance} symbol={symbol} tokenAddress={address} />}
+                  {balance && symbol && (
+                    <FiatValue
+                      amount={balance}
+                      symbol={symbol}
+                      tokenAddress={address}
+                      mainNetworkSymbol={account.symbol}
+                    />
+                  )}
                 </span>
               )}
               <TorAwareLink

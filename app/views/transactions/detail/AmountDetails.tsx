@@ -82,7 +82,12 @@ export const AmountDetails = ({ tx, network }: { tx: WalletTransaction; network:
               )}
               {showFiat && (
                 <td>
-                  <FiatValue amount={amount} symbol={symbol} tokenAddress={tokenAddress} />
+                  <FiatValue
+                    amount={amount}
+                    symbol={symbol}
+                    tokenAddress={tokenAddress}
+                    mainNetworkSymbol={tx.symbol}
+                  />
                 </td>
               )}
             </tr>
