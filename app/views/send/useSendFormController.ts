@@ -160,6 +160,7 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
   const resetContext = () => {
     actions.setLastUsedFeeLevel();
     form.reset(load());
+    lastRequest.current = undefined;
     composeRequest();
     discard();
   };
