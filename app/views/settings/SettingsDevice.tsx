@@ -24,6 +24,7 @@ export const SettingsDevice = () => {
   if (!device?.features) return <SettingsLayout />;
 
   const { needs_backup, unfinished_backup, no_backup, revision } = device.features;
+  const hasNoPin = device.features.pin_protection === false;
   const open = (route: RouteName) => () => void actions.goto(route, { cancelable: true });
   const version = (
     <span className={revision ? styles.version : undefined}>
@@ -89,11 +90,15 @@ export const SettingsDevice = () => {
           </ActionButton>
         </SectionItem>
         <SectionItem
-          title={<Translation id="TR_DEVICE_SETTINGS_CHANGE_PIN_TITLE" />}
-          description={<Translation id="TR_DEVICE_SETTINGS_CHANGE_PIN_DESC" />}
+          title={<Translation id={hasNoPin ? 'TR_PIN' : 'TR_DEVICE_SETTINGS_CHANGE_PIN_TITLE'} />}
+          description={
+            <Translation
+              id={hasNoPin ? 'TR_SET_STRONG_PIN_NUMBER_AGAINST' : 'TR_DEVICE_SETTINGS_CHANGE_PIN_DESC'}
+            />
+          }
         >
           <ActionButton isDisabled={isLocked()} onClick={() => void actions.changePin()}>
-            <Translation id="TR_CHANGE_PIN" />
+            <Translation id={hasNoPin ? 'TR_ENABLE_PIN' : 'TR_CHANGE_PIN'} />
           </ActionButton>
         </SectionItem>
         <SectionItem

@@ -22,13 +22,16 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
   const actions = useActions({ wipeDevice });
   const [checked, setChecked] = useState(POINTS.map(() => false));
   const { needs_backup, unfinished_backup, no_backup } = device?.features ?? {};
+  const isLost = needs_backup || unfinished_backup || no_backup;
+  // Without a backup, the coins go with the seed.
+  const points = isLost ? POINTS.slice(0, 1) : POINTS;
 
   const button = (
     <div className={styles.buttons}>
       <Button
         variant="danger"
         data-test="@wipe/wipe-button"
-        isDisabled={isLocked() || checked.includes(false)}
+        isDisabled={isLocked() || !points.every((_, index) => checked[index])}
         onClick={() => void actions.wipeDevice()}
       >
         <Translation id="TR_DEVICE_SETTINGS_BUTTON_WIPE_DEVICE" />
@@ -47,7 +50,7 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
     >
       <div className={styles.choices}>
         <Image image="UNI_ERROR" className={styles.picture} />
-        {(needs_backup || unfinished_backup || no_backup) && (
+        {isLost && (
           <NotificationCard variant="error" role="alert">
             <Translation id="TR_DEVICE_LABEL_IS_NOT_BACKED_UP" values={{ deviceLabel: device?.label }} />
           </NotificationCard>
@@ -57,7 +60,7 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
             <Translation id="TR_BACKUP_IS_UNKNOWN" /> <Translation id="TR_BACKUP_IS_UNKNOWN_DESCRIPTION" />
           </NotificationCard>
         )}
-        {POINTS.map(([title, description], index) => (
+        {points.map(([title, description], index) => (
           <CheckItem
             key={title}
             title={<Translation id={title} />}

@@ -57,13 +57,24 @@ test('a failed backup is told, with the way out of it', async () => {
   await screen.picture('device-backup-failed');
 });
 
-test('wiping needs both points, and warns of a missing backup', async () => {
+test('nobody is told that the coins of a wallet without a backup are safe from a wipe', async () => {
   const screen = await renderScreen(
     <WipeDeviceModal type="wipe-device" onCancel={() => {}} />,
     withFeatures({ unfinished_backup: true }),
-    { answers: { wipeDevice: () => new Promise(() => {}) } },
   );
   await expect.element(screen.getByRole('alert')).toHaveTextContent('Device Mine is not backed up');
+  await screen.getByText('I understand this action deletes').click();
+  await expect.element(screen.getByRole('button', { name: 'Wipe memory' })).toBeEnabled();
+  expect(screen.getByText('does not affect my funds').query()).toBeNull();
+  await screen.picture('wipe-lost');
+});
+
+test('wiping needs both points', async () => {
+  const screen = await renderScreen(
+    <WipeDeviceModal type="wipe-device" onCancel={() => {}} />,
+    withFeatures({ unfinished_backup: false }),
+    { answers: { wipeDevice: () => new Promise(() => {}) } },
+  );
   const wipe = screen.getByRole('button', { name: 'Wipe memory' });
   await screen.getByText('I understand this action deletes').click();
   await expect.element(wipe).toBeDisabled();
