@@ -27,6 +27,7 @@ const ethereum = createAccount({
   symbol: 'eth',
   networkType: 'ethereum',
   descriptor: '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+  balance: '1000000000000000000',
   availableBalance: '1000000000000000000',
   misc: { nonce: '0' },
   tokens: [{ type: 'ERC20', address: DAI, symbol: 'dai', decimals: 18, balance: '50' }],
