@@ -3,9 +3,9 @@ import { afterEach, expect, test } from 'vitest';
 import { createUser } from '../../scripts/e2e/createUser.ts';
 import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 import { connect } from '../../simulator/chain/client.ts';
+import { createRandom, readSeeds } from '../testing/random.ts';
 
-/** More runs: SEEDS=1,2,3 ./test randomRun */
-const SEEDS = (process.env.SEEDS ?? '1').split(',').map(Number);
+const SEEDS = readSeeds('1');
 const STEPS = 70;
 /** What isn't there soon is left out: the run goes on with something else. */
 const BRIEFLY = { timeout: 1500 };
@@ -16,11 +16,6 @@ const NEVER =
 let app: StartedApp;
 afterEach(() => app.stop());
 
-const createRandom = (seed: number) => (below: number) => {
-  seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
-  return Math.floor((seed / 2 ** 32) * below);
-};
-
 test.for(SEEDS)(
   'random run %i breaks nothing, and pays only what the device confirmed',
   { timeout: 600_000 },
@@ -28,8 +23,7 @@ test.for(SEEDS)(
     app = await startApp({ devices: [{ auto: false }] });
     const { page, device, world } = app;
     const user = createUser(app);
-    const random = createRandom(seed);
-    const pick = <Item>(items: readonly Item[]) => items[random(items.length)]!;
+    const { random, pick } = createRandom(seed);
     const click = (id: string) => user.get(id).first().click(BRIEFLY);
 
     /** Every payment has an amount of its own, in satoshis. */

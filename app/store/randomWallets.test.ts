@@ -18,11 +18,11 @@ import { goto } from '../actions/router/goto.ts';
 import { signMessageAction } from '../actions/signMessage/signMessageActions.ts';
 import type { ModalState } from '../state/ModalState.ts';
 import { createDrives } from '../testing/createDrives.ts';
+import { createRandom, readSeeds } from '../testing/random.ts';
 import { startWallet } from '../testing/startWallet.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 
-/** More runs: SEEDS=1,2,3 ./test randomWallets */
-const SEEDS = (process.env.SEEDS ?? '8').split(',').map(Number);
+const SEEDS = readSeeds('8');
 const STEPS = 25;
 
 const WORDS = { A: SCENE_SEED, B: 'all all all all all all all all all all all all' };
@@ -45,17 +45,11 @@ const WALLETS = Object.entries(WORDS).flatMap(([label, words]) =>
 );
 const findWallet = (state = '') => WALLETS.find(({ address }) => state.startsWith(`${address}@`))!;
 
-const createRandom = (seed: number) => (below: number) => {
-  seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
-  return Math.floor((seed / 2 ** 32) * below);
-};
-
 test.for(SEEDS)(
   'random run %i: whatever is done in the middle of something else, each wallet keeps what is its own',
   { timeout: 600_000 },
   async (seed) => {
-    const random = createRandom(seed);
-    const pick = <Item>(items: readonly Item[]) => items[random(items.length)]!;
+    const { random, pick } = createRandom(seed);
     const second = await startDevice({ seed: WORDS.B, label: 'B', passphrase: true, auto: true });
     const wallet = await startWallet({
       networks: ['eth'],

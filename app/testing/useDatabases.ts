@@ -1,0 +1,13 @@
+import { createRequire } from 'node:module';
+
+/** Gives Node the storage that pages have, for as long as the program runs. */
+export const useDatabases = (): void => {
+  createRequire(import.meta.url)('fake-indexeddb/auto');
+  const items = new Map<string, string>();
+  const localStorage = {
+    getItem: (key: string) => items.get(key) ?? null,
+    setItem: (key: string, value: string) => void items.set(key, value),
+    removeItem: (key: string) => void items.delete(key),
+  };
+  Object.assign(globalThis, { localStorage, navigator: { userAgent: '' } });
+};
