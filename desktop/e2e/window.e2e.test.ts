@@ -206,10 +206,22 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   await expectReturn();
   await receive(`/buy-redirect?p=${path.replace('btc', 'eth')}`);
   await desktop.logged('Redirect refused: it is not expected', 2);
+  // The page is at work until the shell waits for it.
+  await desktop.run(
+    () =>
+      new Promise<void>((begun) => {
+        void navigator.locks.request('unfinished-work', { mode: 'shared' }, async () => {
+          begun();
+          while (!(await navigator.locks.query()).pending?.length);
+          await window.desktopApi.metadataWrite({ file: `${'1'.repeat(64)}.mtdt`, content: '00' });
+        });
+      }),
+  );
   await desktop.leave(
     (address) => void fetch(address, { mode: 'no-cors', referrerPolicy: 'no-referrer' }),
     `http://127.0.0.1:21335/buy-redirect?p=${path}`,
   );
+  expect(existsSync(`${desktop.folder}/config/orvel/labels/${'1'.repeat(64)}.mtdt`)).toBe(true);
   expect(await desktop.run(() => location.href)).toBe(
     'http://localhost/coinmarket-redirect#detail/btc/normal/0/x',
   );

@@ -1,28 +1,35 @@
 import { app, logger } from '../environment.ts';
+import { createExpectedReturns } from '../receiver/createExpectedReturns.ts';
 import { getRedirectAddress, showsBuyDetail } from '../receiver/getRedirectAddress.ts';
 import { HttpReceiver } from '../receiver/HttpReceiver.ts';
 import { ipc } from '../shell/index.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
 
-const enter: ModuleEntry = ({ mainWindow, src }) => {
+const enter: ModuleEntry = ({ mainWindow, src, store }) => {
   const receiver = new HttpReceiver();
-  /**
-   * The page's addresses to which an opened provider's page may return, each once. Any web site can send the browser
-   * to the receiver, and a new page drops open wallets and a running firmware update.
-   */
-  const expected = new Set<string>();
+  const expected = createExpectedReturns(store);
+  /** The latest return, for as long as the page can't be left. */
+  let waiting: (() => void) | undefined;
 
-  const followReturn = (route: string, path: string) => {
+  const followReturn = async (route: string, path: string) => {
     const address = getRedirectAddress(src, path);
-    if (!address || !expected.delete(address)) {
+    if (!address || !expected.take(address)) {
       logger.warn(
         'http-receiver',
         `Redirect refused: ${address ? 'it is not expected' : 'its path is unknown'}`,
       );
       return;
     }
-    if (route !== '/buy-redirect' || !showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
     mainWindow.focus();
+    const isFirst = !waiting;
+    waiting = () => {
+      if (route !== '/buy-redirect' || !showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
+    };
+    if (!isFirst) return;
+    // A new page would break off a backup or an installation, which the device can't take up again.
+    await mainWindow.waitForWork();
+    waiting();
+    waiting = undefined;
   };
 
   receiver.on('server/listening', () => {

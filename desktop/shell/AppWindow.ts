@@ -67,8 +67,9 @@ const BROWSER_KEYS = [
 ];
 const DEV_TOOLS_KEYS = ['F12', 'Ctrl+Shift+I', 'Ctrl+Shift+J', 'Ctrl+Shift+C'];
 
-/** The page holds this lock while it writes to its database. */
+/** The page holds the one lock while it writes to its database, the other while a new page would break off its work. */
 const WRITE_LOCK = 'unsaved-changes';
+const WORK_LOCK = 'unfinished-work';
 
 const POLL = 500;
 const HEARTBEAT = 1000;
@@ -187,9 +188,18 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   }
 
   /** Done when the page has stored all that it has begun to store, or is gone; never, while it hangs. */
-  async waitForWrites(): Promise<void> {
+  waitForWrites(): Promise<void> {
+    return this.#waitForLock(WRITE_LOCK);
+  }
+
+  /** Done when another page may take this one's place, or it is gone. That can take as long as its user likes. */
+  waitForWork(): Promise<void> {
+    return this.#waitForLock(WORK_LOCK);
+  }
+
+  async #waitForLock(name: string): Promise<void> {
     if (this.isClosed || this.#guard === undefined) return;
-    const expression = `navigator.locks.request('${WRITE_LOCK}', () => {})`;
+    const expression = `navigator.locks.request('${name}', () => {})`;
     await this.#devTools
       .send('Runtime.evaluate', { expression, contextId: this.#guard, awaitPromise: true }, this.#session)
       .catch(() => {});

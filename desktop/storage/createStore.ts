@@ -17,6 +17,9 @@ export interface UpdateSettings {
 
 export type ThemeSettings = 'system' | 'light' | 'dark';
 
+/** When each was announced, in milliseconds, under the digest of its address. */
+export type ExpectedReturns = Record<string, number>;
+
 type WinBounds = Pick<Bounds, 'width' | 'height'> & Partial<Bounds>;
 
 interface Settings {
@@ -25,6 +28,7 @@ interface Settings {
   themeSettings: ThemeSettings;
   /** Null when they were lost, until the user has decided anew. */
   torSettings: TorSettings | null;
+  expectedReturns: ExpectedReturns;
 }
 
 export interface Store {
@@ -39,6 +43,8 @@ export interface Store {
   getTorSettings(): TorSettings;
   hasLostTorSettings(): boolean;
   setTorSettings(value: TorSettings): void;
+  getExpectedReturns(): ExpectedReturns;
+  setExpectedReturns(value: ExpectedReturns): void;
   clear(): void;
 }
 
@@ -84,6 +90,8 @@ export const createStore = (file: string): Store => {
       settings.torSettings ?? { running: settings.torSettings === null, address: '127.0.0.1:9050' },
     hasLostTorSettings: () => settings.torSettings === null,
     setTorSettings: (value) => set('torSettings', value),
+    getExpectedReturns: () => settings.expectedReturns ?? {},
+    setExpectedReturns: (value) => set('expectedReturns', value),
     clear: () => {
       writeWhole(file, '{}');
       settings = {};

@@ -14,6 +14,7 @@ import { DownloadListener } from './listeners/DownloadListener.tsx';
 import { RouterHandler } from './listeners/RouterHandler.tsx';
 import { SystemThemeAndLanguageListener } from './listeners/SystemThemeAndLanguageListener.tsx';
 import { TorFetchSwitch } from './listeners/TorFetchSwitch.tsx';
+import { WorkLock } from './listeners/WorkLock.tsx';
 import { OnlineStatus, WindowSizeListener } from './listeners/windowListeners.tsx';
 import { Preloader } from './Preloader.tsx';
 import { RouteSwitch } from './RouteSwitch.tsx';
@@ -43,6 +44,7 @@ export const AppRoot = ({ store, history, toasts, desktop }: AppRootProps) => {
         <CoinProtocolHandler history={history} desktop={desktop} />
         <DownloadListener desktop={desktop} />
         <RouterHandler history={history} />
+        <WorkLock />
         <PageHead />
         <ToastContainer host={toasts} />
         <DesktopUpdater />

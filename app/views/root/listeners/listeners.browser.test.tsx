@@ -3,6 +3,7 @@ import type { DesktopApi } from '../../../services/DesktopApi.ts';
 import { renderScreen } from '../../../testing/renderScreen.tsx';
 import { SystemThemeAndLanguageListener } from './SystemThemeAndLanguageListener.tsx';
 import { TorFetchSwitch } from './TorFetchSwitch.tsx';
+import { WorkLock } from './WorkLock.tsx';
 import { OnlineStatus } from './windowListeners.tsx';
 
 afterEach(() => void vi.restoreAllMocks());
@@ -39,4 +40,16 @@ test("the system's language is followed, while a chosen palette stays", async ()
   dispatchEvent(new Event('languagechange'));
   await expect.poll(() => document.documentElement.lang).toBe('en');
   expect(store.getState().orvel.settings.theme.variant).toBe('dark');
+});
+
+test('the shell sees that an application is open, or a device at work', async () => {
+  const { store } = await renderScreen(<WorkLock />);
+  const isHeld = async () =>
+    (await navigator.locks.query()).held!.some(({ name }) => name === 'unfinished-work');
+  for (const type of ['@orvel/lock-router', '@orvel/lock-device'] as const) {
+    for (const payload of [true, false]) {
+      store.dispatch({ type, payload });
+      await expect.poll(isHeld).toBe(payload);
+    }
+  }
 });
