@@ -1,3 +1,4 @@
+import type { ProviderFailure } from '../../services/labeling/AbstractMetadataProvider.ts';
 import type { Thunk } from '../Thunk.ts';
 import {
   enqueueForFile,
@@ -48,7 +49,8 @@ export const fetchMetadata =
       return;
     }
 
-    const isRefresh = refreshTimers.has(deviceState);
+    const isFirst = !refreshTimers.has(deviceState);
+    const wasRead = !isFirst && !unread.has(deviceState);
     const load = async (file: LabelFile) => {
       const result = await readLabelFile(provider, file);
       if (result.success && isActive())
@@ -63,13 +65,18 @@ export const fetchMetadata =
     const failures = [details, ...results].flatMap((result) => (result.success ? [] : [result]));
     if (failures.length) unread.add(deviceState);
     else unread.delete(deviceState);
-    // No refresh would bring the sign-in back.
+    const tell = (failure: ProviderFailure) =>
+      dispatch(handleMetadataError(failure, MetadataErrorMessage.LOAD, provider));
     const ended = failures.find(({ code }) => code === 'AUTH_ERROR');
-    if (!ended) dispatch(keepFresh(deviceState));
-    else if (isRefresh) dispatch(dropProvider());
+    if (ended) {
+      // No refresh would bring the sign-in back. Whoever sees their labels hears of it with the next edit.
+      if (wasRead) dispatch(dropProvider());
+      else tell(ended);
+      return;
+    }
+    dispatch(keepFresh(deviceState));
     // A drive that is out of reach as a whole needs no word: the user sees that by other signs.
-    const told = ended ?? (details.success ? failures[0] : undefined);
-    if (told && !isRefresh) dispatch(handleMetadataError(told, MetadataErrorMessage.LOAD, provider));
+    if (isFirst && details.success && failures[0]) tell(failures[0]);
   };
 
 /** After a discovery. One that had nothing to do is the first since the start for a remembered wallet. */

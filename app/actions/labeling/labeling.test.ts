@@ -218,12 +218,18 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
     await computer.dispatch(addMetadata(account('Home')));
     const restarted = createComputer(computer.getState().metadata.provider);
     const saving = await openComputer(type);
+    const late = createComputer(computer.getState().metadata.provider);
+    await world.services.fault({ path: '/', fault: 'reset' });
+    await late.dispatch(initMetadata());
+    expect(late.errors()).toEqual([]);
     await world.services.control(type, 'forgetTokens');
+    await late.dispatch(fetchMetadata(deviceState));
     await computer.dispatch(fetchMetadata(deviceState));
     await restarted.dispatch(initMetadata());
     await saving.dispatch(addMetadata(account('House')));
     expect(computer.errors()).toEqual([]);
     for (const [{ errors }, act] of [
+      [late, 'load'],
       [restarted, 'load'],
       [saving, 'save'],
     ] as const)
