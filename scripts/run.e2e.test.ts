@@ -137,14 +137,23 @@ test('one command opens the wallet in a living world, and Ctrl-C ends all of it,
     expect(existsSync(join(home, path)), path).toBe(false);
 });
 
-test('the terminal says why there is no window', () => {
-  const env = { ...process.env, DISPLAY: ':9999', HOME: home, XDG_CONFIG_HOME: join(home, 'config') };
+test.each([
+  [':9999', 'Chromium showed no window'],
+  ['', 'neither DISPLAY nor WAYLAND_DISPLAY is set'],
+])('with the display "%s" the terminal says why there is no window', (name, reason) => {
+  const env = {
+    ...process.env,
+    DISPLAY: name,
+    WAYLAND_DISPLAY: '',
+    HOME: home,
+    XDG_CONFIG_HOME: join(home, 'config'),
+  };
   const { status, stderr } = spawnSync('./run', ['--auto'], {
     cwd: join(import.meta.dirname, '..'),
     env,
     encoding: 'utf8',
   });
-  expect(stderr).toContain('Chromium showed no window');
+  expect(stderr).toContain(reason);
   expect(status).toBe(1);
 });
 
