@@ -158,8 +158,16 @@ test.each([
   'a payment of %s is told once, however often it is notified',
   async (coin, descriptor, amount, refreshed) => {
     const store = createStore();
-    const tx = createTransaction({ blockHeight: -1, amount: '5' });
-    const notification = event('notification', coin, { notification: { descriptor, tx } });
+    const notify = (blockHeight?: number) => {
+      const tx = createTransaction({ blockHeight, amount: '5' });
+      return event('notification', coin, { notification: { descriptor, tx } });
+    };
+    if (coin === 'XRP') {
+      // It is only proposed, and may be withdrawn.
+      await send(store, notify());
+      expect(store.getState().notifications).toEqual([]);
+    }
+    const notification = notify(coin === 'XRP' ? 5 : -1);
     store.dispatch(notification);
     await send(store, notification);
     expect(store.getState().notifications).toMatchObject([{ type: 'tx-received', formattedAmount: amount }]);

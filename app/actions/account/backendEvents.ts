@@ -45,7 +45,9 @@ export const onBlockchainNotification =
     const isTold = getState().notifications.some(
       (entry) => entry.type === 'tx-received' && entry.txid === tx.txid && entry.descriptor === descriptor,
     );
-    if (tx.type === 'recv' && !tx.isFailed && isTxPending(tx) && !isTold) {
+    // Whoever proposes a payment of XRP can withdraw it until a ledger holds it.
+    const isNews = isTxPending(tx) === (account.networkType !== 'ripple');
+    if (tx.type === 'recv' && !tx.isFailed && isNews && !isTold) {
       dispatch(announceTransaction('tx-received', tx, account));
     }
     if (account.networkType === 'bitcoin') await dispatch(refreshCoin(symbol));

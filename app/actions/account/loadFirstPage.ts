@@ -8,6 +8,7 @@ import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
 import { completeAccountInfo, takeOffWaiting } from '../../utils/send/completeAccountInfo.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
+import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
 import { followPayments } from '../send/followPayments.ts';
@@ -74,6 +75,15 @@ export const applyAccountInfo =
       const marker = getList().length > fresh.length ? account.marker : info.marker;
       dispatch(updateAccountFromInfo(account, { ...info, marker }, recent));
     }
+  };
+
+/** Counts an account's recent payments in before any server has been asked. */
+export const applyRecentPayments =
+  (account: Account): Thunk =>
+  (dispatch, getState) => {
+    const rows = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const info = completeAccountInfo(toAccountInfo(account, rows), account.recent);
+    dispatch(applyAccountInfo(account, info, account.recent));
   };
 
 /**

@@ -20,6 +20,27 @@ const SETTLED_AFTER = 6;
 const isDueForCheck = (confirmations: number) =>
   confirmations <= SETTLED_AFTER || Number.isInteger(Math.log2(confirmations));
 
+/** In milliseconds. */
+const RECENT_PAUSE = 30_000;
+
+/** The keys of accounts that will be looked at again, by store. */
+const watched = new WeakMap<object, Set<string>>();
+
+/** Payments that were sent lately are followed even while nobody tells of a block. */
+const watchRecentPayments =
+  (identity: AccountIdentity): Thunk =>
+  (dispatch, getState) => {
+    const keys = watched.get(getState) ?? new Set();
+    watched.set(getState, keys);
+    const account = findAccount(identity, getState().wallet.accounts);
+    if (!account?.recent?.length || keys.has(account.key)) return;
+    keys.add(account.key);
+    setTimeout(() => {
+      keys.delete(account.key);
+      void dispatch(refreshAccount(identity));
+    }, RECENT_PAUSE);
+  };
+
 /** Brings an account up to date. A failure is silent: the next block, notification or connect tries again. */
 export const refreshAccount = (
   identity: AccountIdentity,
@@ -42,6 +63,7 @@ export const refreshAccount = (
       isListMissing(before, transactions.transactions) || isTxPending(newest) || !!before.recent?.length;
     if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
+      dispatch(watchRecentPayments(identity));
       return;
     }
 

@@ -11,6 +11,7 @@ import { encryptAesGcm } from '../../utils/labeling/labelCipher.ts';
 import { deriveFileKeys } from '../../utils/labeling/labelKeys.ts';
 import { onCancel } from '../modal/modalActions.ts';
 import { addMetadata } from './addMetadata.ts';
+import { copyOutputLabels } from './copyOutputLabels.ts';
 import { fetchMetadata, REFRESH_INTERVAL } from './fetchMetadata.ts';
 import { areLabelsPending, initMetadata } from './initMetadata.ts';
 import { disableMetadata } from './metadataActions.ts';
@@ -109,6 +110,16 @@ const holdRead = (computer: ReturnType<typeof createComputer>) => {
 };
 
 describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
+  test('of two quick fee bumps, the second gets the labels that the first is still getting', async () => {
+    const here = await openComputer(type);
+    await here.dispatch(addMetadata(output('Rent')));
+    const [[txid, labels]] = Object.entries(here.labels().outputLabels) as [[string, Record<string, string>]];
+    const index = Number(Object.keys(labels)[0]);
+    const bump = (from: string, to: string) => here.dispatch(copyOutputLabels(from, to, [index]));
+    await Promise.all([bump(txid, 'first'), here.dispatch(copyOutputLabels('first', 'second', [0]))]);
+    expect(here.labels().outputLabels).toMatchObject({ first: { 0: 'Rent' }, second: { 0: 'Rent' } });
+  });
+
   test('labels saved at once, and on two computers, are all there after a restart', async () => {
     const [here, there] = [await openComputer(type), await openComputer(type)];
     expect(await there.dispatch(addMetadata(address('Anna')))).toBe(true);

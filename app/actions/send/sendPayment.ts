@@ -7,13 +7,11 @@ import { removeSendFormDraft, saveAccounts } from '../../storage/walletChanges.t
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isChanged } from '../../utils/isChanged.ts';
-import { completeAccountInfo } from '../../utils/send/completeAccountInfo.ts';
 import { describePayment } from '../../utils/send/describePayment.ts';
 import { findReplaced, isRival } from '../../utils/send/findReplaced.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
-import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { changeRecentPayments, updateAccount } from '../account/accountActions.ts';
-import { applyAccountInfo } from '../account/loadFirstPage.ts';
+import { applyRecentPayments } from '../account/loadFirstPage.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { addTransactions } from '../account/transactionActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
@@ -47,7 +45,7 @@ const showPayment =
     const rows = dispatch(listTransactions(account));
     const replaced = findReplaced(rows, tx);
     const recent = account.recent?.filter((other) => !replaced.some(({ txid }) => txid === other.tx.txid));
-    dispatch(applyAccountInfo(account, completeAccountInfo(toAccountInfo(account, rows), recent), recent));
+    dispatch(applyRecentPayments({ ...account, recent }));
     const isOpen = isTaken ? undefined : true;
     for (const row of replaced)
       dispatch({

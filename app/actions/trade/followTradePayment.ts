@@ -41,7 +41,6 @@ export const moveTradePayment =
     if (!trade) return;
     const data = replaceTxid(trade.data, txid, rival);
     if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
-    dispatch(
-      changeTrade({ ...trade, txid: rival, data, isOpen, needsConfirmation: trade.tradeType === 'sell' }),
-    );
+    const needsConfirmation = !!rival && trade.tradeType === 'sell';
+    dispatch(changeTrade({ ...trade, txid: rival, data, isOpen, needsConfirmation }));
   };

@@ -1,7 +1,9 @@
-import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { lookUpTransaction } from '../send/lookUpTransaction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { removeDraft } from './formDraftActions.ts';
 import { getPartner } from './getPartner.ts';
@@ -47,12 +49,27 @@ export const confirmSale =
     return undefined;
   };
 
+/** Of a payment in doubt whose wallet has forgotten it since, only the trade's own record is left. */
+const followOpenPayment =
+  ({ account: { symbol }, txid, date }: CoinmarketTrade): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const isRemembered = getState().wallet.accounts.some(({ recent }) =>
+      recent?.some(({ tx }) => tx.txid === txid),
+    );
+    if (!txid || isRemembered) return;
+    const state = await dispatch(lookUpTransaction(symbol, txid));
+    if (state === 'found') dispatch({ type: '@send/payment-taken', txid });
+    else if ((state === 'unknown' || state === 'failed') && isExpired({ sentAt: Date.parse(date) }))
+      dispatch({ type: '@send/payment-lost', txid });
+  };
+
 /** Asks the partner once how a trade stands, with the key of the account that made it. */
 export const watchTrade =
   (key: string, counter: number): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const trade = selectTrade(getState(), key);
     if (!trade || !isWatched(trade)) return;
+    if (trade.isOpen) await dispatch(followOpenPayment(trade));
     const confirmed = dispatch(confirmSale(key));
     const request = ++requests;
     const { watch } = TRADE_FLOWS[trade.tradeType as FlowType].endpoints;

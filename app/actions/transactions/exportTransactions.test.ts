@@ -70,6 +70,18 @@ test('the CSV holds the whole history as the chain has it, each label at its out
   );
 });
 
+test('a payment that a refresh is just bringing is in the file', async () => {
+  const save = () => wallet.dispatch(exportTransactions(wallet.account('btc'), 'Bitcoin #1', 'csv'));
+  await save();
+  const fault = { fault: 'delay', method: 'getAccountInfo', ms: 500 };
+  await wallet.world.chain.control('btc', 'fault', fault);
+  await wallet.world.pay('btc', wallet.account('btc').addresses!.unused[0]!.address);
+  await wallet.until(({ notifications }) => notifications.some(({ type }) => type === 'tx-received'));
+  await save();
+  const [before, after] = await Promise.all(wallet.files.map(({ content }) => content.text()));
+  expect(after!.split('\n').length).toBe(before!.split('\n').length + 1);
+});
+
 test('nothing is saved when a part of the history fails to load', async () => {
   await wallet.world.chain.control('btc', 'fault', { fault: 'error', method: 'getAccountInfo', times: 10 });
   await expect(

@@ -14,7 +14,8 @@ export const fetchAllTransactions = (account: AccountIdentity): Thunk<Promise<vo
 export const exportTransactions =
   (identity: AccountIdentity, accountName: string, type: ExportType): Thunk<Promise<void>> =>
   async (dispatch, getState, { locale, renderPdf, saveFile }) => {
-    await dispatch(fetchAllTransactions(identity));
+    // From the first page on: a refresh that is under way may bring new ones.
+    await dispatch(fetchTransactions(identity, 1, undefined, true, true));
     const { wallet } = getState();
     const account = findAccount(identity, wallet.accounts);
     if (!account) throw new Error('The account was removed');

@@ -119,7 +119,8 @@ const loadRange =
 
 /**
  * Loads a page of an account's history unless it is stored; the first page is looked at anew unless it is all
- * there is. With `recursive` all later pages too, and a failure rejects: nobody is to take a part for the whole.
+ * there is. With `recursive` all later pages too, and the first in any case; a failure rejects: nobody is to take a
+ * part for the whole.
  */
 export const fetchTransactions =
   (
@@ -138,7 +139,7 @@ export const fetchTransactions =
     const { total } = account.history;
     const isWhole =
       total >= 0 && total <= perPage && !isListMissing(account, getState().wallet.transactions.transactions);
-    if (isStored && (page > 1 || isWhole)) return;
+    if (isStored && (page > 1 || (isWhole && !recursive))) return;
 
     if (!noLoading) dispatch({ type: '@transaction/fetch-init' });
     const error = await dispatch(

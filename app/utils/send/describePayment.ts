@@ -46,13 +46,14 @@ const findSpent = (
 const readScript = (
   script: Uint8Array,
   symbol: Account['symbol'],
-): Pick<Entry, 'addresses' | 'isAddress'> => {
-  const data = readOpReturnScript(bytesToHex(script));
-  if (data !== undefined) return { addresses: [`OP_RETURN (${hexToText(data)})`], isAddress: false };
+): Pick<Entry, 'addresses' | 'isAddress' | 'hex'> => {
+  const hex = bytesToHex(script);
+  const data = readOpReturnScript(hex);
+  if (data !== undefined) return { addresses: [`OP_RETURN (${hexToText(data)})`], isAddress: false, hex };
   try {
     return { addresses: [address.fromOutputScript(script, BITCOIN_FORMATS[symbol])], isAddress: true };
   } catch {
-    return { isAddress: false };
+    return { isAddress: false, hex };
   }
 };
 
@@ -68,7 +69,6 @@ const describeBitcoin = (hex: string, sender: Account, rows: readonly WalletTran
     ({ value, script }, n): Entry => ({
       n,
       value: String(value),
-      hex: bytesToHex(script),
       ...readScript(script, sender.symbol),
     }),
   );
