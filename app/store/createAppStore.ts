@@ -1,4 +1,5 @@
 import { applyMiddleware, compose, legacy_createStore, type Middleware, type StoreEnhancer } from 'redux';
+import { followCall } from '../actions/device/walletCalls.ts';
 import { lockDevice } from '../actions/orvel/orvelActions.ts';
 import type { AppStore } from '../actions/Thunk.ts';
 import { MIDDLEWARES } from '../middlewares/MIDDLEWARES.ts';
@@ -16,7 +17,10 @@ declare global {
 
 /** The one store of a page. */
 export const createAppStore = (services: Services, preloadedState?: AppState): AppStore => {
-  const connect = lockDeviceCalls(services.connect, (isTaken) => void store.dispatch(lockDevice(isTaken)));
+  const connect = lockDeviceCalls(services.connect, {
+    setLock: (isTaken) => void store.dispatch(lockDevice(isTaken)),
+    follow: (call, place) => store.dispatch(followCall(call, place)),
+  });
   const chain = MIDDLEWARES.map(
     (middleware): Middleware =>
       (api) =>

@@ -1,37 +1,44 @@
 import type { BrenikConnectClient, MethodCall } from '@orvel/connect';
+import type { Place } from '../actions/device/walletCalls.ts';
 
-/** The calls during which nothing else may use a device. */
-export const DEVICE_LOCKING_METHODS = [
-  'getFeatures',
-  'getDeviceState',
-  'getAddress',
-  'ethereumGetAddress',
-  'rippleGetAddress',
-  'applySettings',
-  'changePin',
-  'cipherKeyValue',
-  'pushTransaction',
-  'ethereumSignTransaction',
-  'signTransaction',
-  'rippleSignTransaction',
-  'backupDevice',
-  'recoveryDevice',
-  'resetDevice',
-  'wipeDevice',
-  'signMessage',
-  'verifyMessage',
-  'ethereumSignMessage',
-  'ethereumVerifyMessage',
-] as const;
+/** The calls during which nothing else may use a device, and what the user leaves to end each before its time. */
+const DEVICE_CALLS: { [Method in keyof BrenikConnectClient]?: Place | 'nothing' } = {
+  getFeatures: 'nothing',
+  getDeviceState: 'wallet',
+  getAddress: 'page',
+  ethereumGetAddress: 'page',
+  rippleGetAddress: 'page',
+  applySettings: 'page',
+  changePin: 'page',
+  cipherKeyValue: 'wallet',
+  pushTransaction: 'nothing',
+  ethereumSignTransaction: 'page',
+  signTransaction: 'page',
+  rippleSignTransaction: 'page',
+  backupDevice: 'nothing',
+  recoveryDevice: 'nothing',
+  resetDevice: 'nothing',
+  wipeDevice: 'page',
+  signMessage: 'page',
+  verifyMessage: 'page',
+  ethereumSignMessage: 'page',
+  ethereumVerifyMessage: 'page',
+};
+
+interface Keepers {
+  setLock(isTaken: boolean): void;
+  /** Hears of each call that ends when the user leaves. */
+  follow(call: Promise<unknown>, place: Place): void;
+}
 
 /** The client with calls that hold the device lock until they end, in whatever way. */
 export const lockDeviceCalls = (
   connect: BrenikConnectClient,
-  setLock: (isTaken: boolean) => void,
+  { setLock, follow }: Keepers,
 ): BrenikConnectClient => {
-  const lock = (method: string): MethodCall => {
+  const lock = (method: string, place: Place | 'nothing'): MethodCall => {
     const call = connect[method as keyof BrenikConnectClient] as MethodCall;
-    return async (params) => {
+    const callLocked: MethodCall = async (params) => {
       setLock(true);
       try {
         return await call(params);
@@ -39,7 +46,12 @@ export const lockDeviceCalls = (
         setLock(false);
       }
     };
+    return (params) => {
+      const response = callLocked(params);
+      if (place !== 'nothing') follow(response, place);
+      return response;
+    };
   };
-  const locked = Object.fromEntries(DEVICE_LOCKING_METHODS.map((method) => [method, lock(method)]));
-  return { ...connect, ...locked };
+  const locked = Object.entries(DEVICE_CALLS).map(([method, place]) => [method, lock(method, place)]);
+  return { ...connect, ...Object.fromEntries(locked) };
 };

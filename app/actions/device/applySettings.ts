@@ -1,7 +1,7 @@
 import type { MethodParams, MethodResult, Response } from '@orvel/connect';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { showFailure, whileAt } from './walletCalls.ts';
+import { showFailure } from './walletCalls.ts';
 
 /** Changes settings of the selected device. Without one there is no response. */
 export const applySettings =
@@ -11,8 +11,7 @@ export const applySettings =
   async (dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     if (!device) return undefined;
-    const call = connect.applySettings({ device: { path: device.path }, ...settings });
-    const response = await dispatch(whileAt('page', call));
+    const response = await connect.applySettings({ device: { path: device.path }, ...settings });
     if (response.success) dispatch(addToast({ type: 'settings-applied' }));
     else dispatch(showFailure(response.payload.error));
     return response;

@@ -3,7 +3,6 @@ import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
 import { forgetDevice, receiveAuthConfirm } from './deviceActions.ts';
-import { whileAt } from './walletCalls.ts';
 
 /** Asks for the passphrase of an empty hidden wallet again, as a typing error opens an empty wallet too. */
 export const authConfirm =
@@ -12,11 +11,10 @@ export const authConfirm =
     const { device } = getState().orvel;
     if (!device) return;
     const { path, instance } = device;
-    const call = connect.getDeviceState({
+    const response = await connect.getDeviceState({
       device: { path, instance, state: undefined },
       keepSession: false,
     });
-    const response = await dispatch(whileAt('wallet', call));
     if (response.success && response.payload.state === device.state) {
       await dispatch(receiveAuthConfirm(device, true));
       return;

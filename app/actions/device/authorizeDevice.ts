@@ -6,7 +6,7 @@ import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updatePassphraseMode } from './deviceActions.ts';
-import { nameWallet, whileAt } from './walletCalls.ts';
+import { nameWallet } from './walletCalls.ts';
 
 /** What two records of one wallet have in common: the rest is their instance. */
 const getWallet = (state?: string) => state?.split(':')[0];
@@ -22,8 +22,7 @@ const openWallet =
   (device: AppDevice): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { connect }) => {
     const { instance } = device;
-    const call = connect.getDeviceState({ ...nameWallet(device), keepSession: true });
-    const response = await dispatch(whileAt('wallet', call));
+    const response = await connect.getDeviceState({ ...nameWallet(device), keepSession: true });
     // The wallet is opened when the user comes back to it.
     if (!response.success && response.payload.error === INTERRUPTED) return false;
     const state = response.success ? response.payload.state : undefined;

@@ -1,7 +1,7 @@
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { showFailure, whileAt } from './walletCalls.ts';
+import { showFailure } from './walletCalls.ts';
 
 /** Sets, changes or removes the PIN of the selected device. */
 export const changePin =
@@ -9,8 +9,7 @@ export const changePin =
   async (dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     if (!device) return;
-    const call = connect.changePin({ device: { path: device.path }, ...options });
-    const response = await dispatch(whileAt('page', call));
+    const response = await connect.changePin({ device: { path: device.path }, ...options });
     if (response.success) dispatch(addToast({ type: 'pin-changed' }));
     else if (response.payload.code === 'Failure_PinMismatch')
       await dispatch(openModal({ type: 'pin-mismatch' }));

@@ -4,7 +4,7 @@ import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { unlockDevice } from './unlockDevice.ts';
-import { showFailure, whileAt } from './walletCalls.ts';
+import { showFailure } from './walletCalls.ts';
 
 /** Turns passphrases on, unless they are. Gives whether the device takes them now. */
 export const enablePassphrase =
@@ -15,8 +15,7 @@ export const enablePassphrase =
     const { features } = findDeviceInstance(device, getState().devices) ?? device;
     if (features?.passphrase_protection) return true;
 
-    const call = connect.applySettings({ device: { path: device.path }, use_passphrase: true });
-    const response = await dispatch(whileAt('page', call));
+    const response = await connect.applySettings({ device: { path: device.path }, use_passphrase: true });
     if (response.success) dispatch(addToast({ type: 'settings-applied' }));
     else dispatch(showFailure(response.payload.error));
     return response.success;

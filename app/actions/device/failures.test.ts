@@ -37,8 +37,8 @@ test('nothing that a wallet refuses without a word is told as a success', async 
   await wallet.dispatch(verifyMessageAction(address, 'Mine', btoa('a'.repeat(65))));
   expect(wallet.toasts.at(-1)?.entry).toMatchObject({ type: 'verify-message-error', error: TEXT });
 
-  expect(await refuse(checkSeed())).toEqual([]);
-  expect(wallet.getState().recovery).toMatchObject({ status: 'finished', error: TEXT });
+  expect(await refuse(checkSeed())).toMatchObject([{ type: 'error', error: TEXT }]);
+  expect(wallet.getState().recovery.status).toBe('initial');
 });
 
 test('nothing that a new device refuses without a word is told as a success', async () => {

@@ -1,7 +1,7 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { getNewInstanceNumber } from '../../utils/device/getNewInstanceNumber.ts';
 import type { Thunk } from '../Thunk.ts';
-import { showFailure, whileAt } from './walletCalls.ts';
+import { showFailure } from './walletCalls.ts';
 
 /** Has a locked device ask for its PIN, so that it tells all of itself. Gives whether it is open now. */
 export const unlockDevice =
@@ -10,11 +10,10 @@ export const unlockDevice =
     const { path } = device;
     // The standard wallet asks for nothing but the PIN. Under a number of its own it disturbs no open wallet.
     const instance = getNewInstanceNumber(getState().devices, device);
-    const call = connect.getDeviceState({
+    const response = await connect.getDeviceState({
       device: { path, instance, state: undefined },
       useEmptyPassphrase: true,
     });
-    const response = await dispatch(whileAt('page', call));
     if (!response.success) dispatch(showFailure(response.payload.error));
     return response.success;
   };

@@ -9,6 +9,7 @@ import { showAddress } from '../receive/showAddress.ts';
 import { goto } from '../router/goto.ts';
 import { signMessageAction } from '../signMessage/signMessageActions.ts';
 import type { Thunk } from '../Thunk.ts';
+import { getComposeAddressPlaceholder } from '../trade/getComposeAddressPlaceholder.ts';
 import { applySettings } from './applySettings.ts';
 import { changePin } from './changePin.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
@@ -45,6 +46,7 @@ const createStore = () => {
 test.each<[string, Thunk<Promise<unknown>>, Thunk<Promise<unknown>>]>([
   ['an address, and opens another page', showAddress('m/84', 'bc1'), goto('settings-index')],
   ['an address, and selects another device', showAddress('m/84', 'bc1'), selectDevice(other)],
+  ['a price, and opens another page', getComposeAddressPlaceholder(account), goto('settings-index')],
   ['a signature, and opens another page', signMessageAction('m/84', 'Hello'), goto('settings-index')],
   ["its labels' key, and selects another device", initMetadata(), selectDevice(other)],
   ['another PIN, and selects another device', changePin(), selectDevice(other)],

@@ -6,7 +6,7 @@ import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** What a call ends with: a page that shows its result, or the selection of its wallet. */
-type Place = 'page' | 'wallet';
+export type Place = 'page' | 'wallet';
 
 const places = new WeakMap<object, Map<Promise<unknown>, Place>>();
 
@@ -27,14 +27,14 @@ export const nameWallet = ({
   useEmptyPassphrase,
 });
 
-/** Lets a call of the selected wallet go on for as long as the user stays. */
-export const whileAt =
-  <Result>(place: Place, call: Promise<Result>): Thunk<Promise<Result>> =>
+/** Lets a device's call go on for as long as the user stays. */
+export const followCall =
+  (call: Promise<unknown>, place: Place): Thunk =>
   (_dispatch, getState) => {
     const calls = getCalls(getState);
-    const result = call.finally(() => calls.delete(result));
-    calls.set(result, place);
-    return result;
+    const end = () => void calls.delete(call);
+    calls.set(call, place);
+    call.then(end, end);
   };
 
 /** Shows why a call has failed, unless it ended because the user left. */

@@ -4,7 +4,7 @@ import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
-import { showFailure, whileAt } from './walletCalls.ts';
+import { showFailure } from './walletCalls.ts';
 
 /** Erases the selected device and forgets its wallets. */
 export const wipeDevice =
@@ -14,8 +14,7 @@ export const wipeDevice =
     if (!device) return;
     const wallets = getDeviceInstances(device, getState().devices);
 
-    const call = connect.wipeDevice({ device: { path: device.path } });
-    const response = await dispatch(whileAt('page', call));
+    const response = await connect.wipeDevice({ device: { path: device.path } });
     if (!response.success) {
       dispatch(showFailure(response.payload.error));
       return;

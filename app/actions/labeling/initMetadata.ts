@@ -2,7 +2,7 @@ import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet, whileAt } from '../device/walletCalls.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -18,9 +18,7 @@ const setDeviceMetadataKey =
   async (dispatch, getState, { connect }) => {
     const setMetadata = (metadata: DeviceMetadata) =>
       dispatch({ type: '@metadata/set-device-metadata', payload: { deviceState, metadata } });
-    const response = await dispatch(
-      whileAt('wallet', connect.cipherKeyValue({ ...nameWallet(device), ...MASTER_KEY_REQUEST })),
-    );
+    const response = await connect.cipherKeyValue({ ...nameWallet(device), ...MASTER_KEY_REQUEST });
     if (!response.success) {
       const { code, error } = response.payload;
       if (error === INTERRUPTED) return;

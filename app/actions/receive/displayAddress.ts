@@ -2,7 +2,7 @@ import { type MethodCall, type Response, UI } from '@orvel/connect';
 import type { ShownAddress } from '../../state/UserModalPayload.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet, whileAt } from '../device/walletCalls.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import { onCancel, openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
@@ -35,7 +35,7 @@ export const displayAddress =
     try {
       const call = connect[METHODS[networkType]] as MethodCall;
       const params = { ...nameWallet(device), path: addressPath, address, coin: symbol };
-      response = await dispatch(whileAt('page', call(params)));
+      response = await call(params);
     } finally {
       connect.off(UI.REQUEST_BUTTON, onButton);
       if (staysOpen) dispatch(setProcessMode(device));

@@ -2,7 +2,6 @@ import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { whileAt } from '../device/walletCalls.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
@@ -37,8 +36,7 @@ export const signAction =
       payload: { formValues: values, transactionInfo: tx },
     });
     dispatch(setProcessMode(device, 'sign-tx'));
-    const signing = dispatch(signOnDevice({ values, tx, account, device }));
-    const signed = await dispatch(whileAt('page', signing)).catch((error: Error) => ({
+    const signed = await dispatch(signOnDevice({ values, tx, account, device })).catch((error: Error) => ({
       success: false as const,
       payload: { error: error.message },
     }));

@@ -1,7 +1,7 @@
 import type { MethodCall, Response } from '@orvel/connect';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet, whileAt } from '../device/walletCalls.ts';
+import { nameWallet } from '../device/walletCalls.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -19,7 +19,7 @@ const isSupported = (networkType: NetworkType) => networkType === 'bitcoin' || n
 /** Calls the selected device for the selected account's coin. */
 const callDevice =
   (operation: Operation, params: object): Thunk<Promise<Response<unknown>>> =>
-  async (dispatch, getState, { connect }) => {
+  async (_dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     const { account } = getState().wallet.selectedAccount;
     if (!device?.connected || !device.available || !account) return fail('Device not found');
@@ -28,7 +28,7 @@ const callDevice =
     if (!isSupported(networkType)) return fail(`${name} not supported`);
 
     const call = connect[methods[networkType]] as MethodCall;
-    return dispatch(whileAt('page', call({ ...nameWallet(device), coin, ...params })));
+    return call({ ...nameWallet(device), coin, ...params });
   };
 
 /** Gives the signature, or nothing after a toast has told why there is none. */
