@@ -174,3 +174,17 @@ test.each([
     expect(asked(store, 'getAccountInfo').map((params) => params.descriptor)).toEqual(refreshed);
   },
 );
+
+test('of a swap the tokens that came in are told, and tokens that somebody takes are no income', async () => {
+  const store = createStore();
+  const transfer = (type: 'sent' | 'recv', symbol: string) =>
+    ({ type, symbol, address: `0x${symbol}`, decimals: 0, amount: '200', from: '0x1', to: '0x2' }) as const;
+  const notify = (txid: string, tokens: ReturnType<typeof transfer>[]) => {
+    const tx = createTransaction({ txid, blockHeight: -1, amount: '0', tokens });
+    return send(store, event('notification', 'ETH', { notification: { descriptor: '0x2', tx } }));
+  };
+  await notify('taken', [transfer('sent', 'USDT')]);
+  expect(store.getState().notifications).toEqual([]);
+  await notify('swapped', [transfer('sent', 'USDT'), transfer('recv', 'DAI')]);
+  expect(store.getState().notifications).toMatchObject([{ formattedAmount: '200 DAI' }]);
+});

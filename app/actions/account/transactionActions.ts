@@ -29,7 +29,10 @@ export const announceTransaction =
     const { type: outcome, txid, amount, tokens } = markFailedEthereumTx(transaction);
     if (outcome === 'unknown') return;
     const { descriptor, symbol } = account;
-    const [token] = tokens;
+    // An allowed contract can take tokens away in the same transaction.
+    const isReceived = type === 'tx-received';
+    const token = isReceived ? tokens.find((transfer) => transfer.type === 'recv') : tokens[0];
+    if (isReceived && tokens.length && !token && !Number(amount)) return;
     const formattedAmount = token
       ? `${formatAmount(token.amount, token.decimals)} ${capitalizeSymbol(getTokenSymbol(token, account))}`.trim()
       : formatNetworkAmount(amount, symbol, true);

@@ -30,11 +30,12 @@ export const broadcastSignedTransaction =
       const { descriptor, symbol } = account;
       const sent = getSentAmount(tx, symbol);
       const formattedAmount = `${sent.value} ${capitalizeSymbol(sent.symbol)}`;
-      // A wallet that was unplugged meanwhile leaves no trace of its key among another's notifications.
+      // A wallet that was unplugged meanwhile leaves no trace of its key among another's notifications. An approval
+      // or a swap sends nothing that has an amount.
       const isKnown = !!findAccount(account, getState().wallet.accounts);
       dispatch(
         addToast(
-          isKnown
+          isKnown && sent.value !== '0'
             ? { type: 'tx-sent', formattedAmount, device, descriptor, symbol, txid }
             : { type: 'raw-tx-sent', txid },
         ),
