@@ -36,7 +36,9 @@ const selectConnected =
       (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
       !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
     const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
-    if (!selected || isUpdating || isUpdated) dispatch(selectDevice(device));
+    // It may be that of a remembered wallet, whose update has broken off.
+    const isInNeed = device.features?.firmware_present === false && !selected?.connected;
+    if (!selected || isInNeed || isUpdating || isUpdated) dispatch(selectDevice(device));
   };
 
 /** Later, the selection has moved on to another device, or to none. */

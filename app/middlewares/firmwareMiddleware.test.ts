@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
+import { toggleRememberDevice } from '../actions/device/deviceActions.ts';
 import { setFirmwareStatus } from '../actions/firmware/firmwareActions.ts';
 import { goto } from '../actions/router/goto.ts';
 import { createState } from '../testing/createState.ts';
 import { createTestStore } from '../testing/createTestStore.ts';
 import { createDevice, createFeatures, createReport } from '../testing/records.ts';
+import { getPrerequisite } from '../utils/device/getPrerequisite.ts';
 
 const ilvar = createFeatures({ major_version: 1 });
 
@@ -41,3 +43,38 @@ test.each([
   expect(getState().orvel.device).toMatchObject({ id });
   expect(getState().firmware.status).toBe('waiting-for-bootloader');
 });
+
+test('a device without firmware is shown in place of a remembered wallet, whose own it may be', () => {
+  const { dispatch, getState } = createTestStore();
+  const plug = (type: 'connect' | 'disconnect', report: Parameters<typeof createReport>[0]) =>
+    dispatch({ type: `device-${type}`, payload: createReport(report) });
+  const empty = { id: null, path: '2', mode: 'bootloader', features: { firmware_present: false } } as const;
+  plug('connect', {});
+  dispatch(toggleRememberDevice(getState().orvel.device!));
+  plug('connect', empty);
+  expect(getState().orvel.device?.id).toBe('A');
+  plug('disconnect', empty);
+  plug('disconnect', {});
+  plug('connect', { ...empty, features: { firmware_present: true } });
+  expect(getState().orvel.device?.id).toBe('A');
+  plug('disconnect', empty);
+  plug('connect', empty);
+  expect(getState().orvel.device?.id).toBeNull();
+  expect(getPrerequisite({ ...getState(), router: { ...getState().router, app: 'dashboard' } })).toBe(
+    'firmware-missing',
+  );
+});
+
+test.each([
+  ['none', 'error'],
+  ['unknown', 'initial'],
+] as const)(
+  'after a failure the installation goes on only in a device that it has emptied: %s',
+  async (firmware, status) => {
+    const { dispatch, getState } = createTestStore();
+    await dispatch(goto('firmware-index'));
+    dispatch({ type: '@firmware/set-error', payload: 'Device disconnected' });
+    dispatch({ type: 'device-connect', payload: createReport({ id: null, mode: 'bootloader', firmware }) });
+    expect(getState().firmware.status).toBe(status);
+  },
+);

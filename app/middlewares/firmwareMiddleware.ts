@@ -35,6 +35,10 @@ const followDevice =
     void connect.getFeatures({ device: { path: device.path }, keepSession: false });
   };
 
+/** After a failure, a device that comes with firmware in its bootloader may be another than the one that has left. */
+const isStranger = ({ firmware }: AppState, device?: AppDevice) =>
+  firmware.status === 'error' && device?.mode === 'bootloader' && device.firmware !== 'none';
+
 /**
  * The seed check was about one wallet, and says nothing of a device that takes its place. A bootloader tells only
  * the model.
@@ -70,15 +74,20 @@ export const firmwareMiddleware: AppMiddleware =
           dispatch(followDevice(device));
         break;
       case '@orvel/select-device':
-      case '@orvel/update-selected-device':
+      case '@orvel/update-selected-device': {
+        const { payload, type } = action;
         // The onboarding has a guard of its own against another device.
-        if (app !== 'onboarding' && isSwapped(getState(), action.payload)) {
-          dispatch(resetReducer());
-          dispatch({ type: '@orvel/remember-previous-device' });
-        } else {
-          dispatch(followDevice(action.payload));
+        const isOther =
+          (app !== 'onboarding' && isSwapped(getState(), payload)) ||
+          (type === '@orvel/select-device' && isStranger(getState(), payload));
+        if (!isOther) {
+          dispatch(followDevice(payload));
+          break;
         }
+        dispatch(resetReducer());
+        if (app !== 'onboarding') dispatch({ type: '@orvel/remember-previous-device' });
         break;
+      }
       case '@orvel/app-changed':
         if (app === 'firmware' || app === 'onboarding') dispatch(resetReducer());
         break;

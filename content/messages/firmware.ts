@@ -50,6 +50,8 @@ export const firmware = {
   TR_INSTALL_FIRMWARE: 'Install firmware',
   TR_NEEDS_ATTENTION_BOOTLOADER: 'Vexlon is in Bootloader mode.',
   TR_NO_FIRMWARE: 'Firmware not installed',
+  TR_NO_FIRMWARE_ANY_MORE:
+    'There is no firmware on your Vexlon. If an update was interrupted, install the firmware now to finish it.',
   TR_NO_FIRMWARE_EXPLAINED: 'Your Vexlon needs firmware to work. Begin the setup to install it.',
   TR_ONBOARDING_CURRENT_VERSION: 'Current version',
   TR_ONBOARDING_NEW_FW_DESCRIPTION:

@@ -214,13 +214,29 @@ export const RouteButton = ({ route, label }: { route: RouteName; label: Message
   );
 };
 
-const DeviceNoFirmware = () => (
-  <TroubleshootingTips
-    label={<Translation id="TR_NO_FIRMWARE" />}
-    cta={<RouteButton route="onboarding-index" label="TR_GO_TO_ONBOARDING" />}
-    items={[createTip('device-firmware-missing', 'TR_NO_FIRMWARE', 'TR_NO_FIRMWARE_EXPLAINED')]}
-  />
-);
+/** Where a wallet is remembered, its device may be the one whose update broke off: a new set-up would be the wrong way. */
+const DeviceNoFirmware = () => {
+  const hasWallets = useSelector(({ devices }) => devices.some(({ remember }) => remember));
+  return (
+    <TroubleshootingTips
+      label={<Translation id="TR_NO_FIRMWARE" />}
+      cta={
+        hasWallets ? (
+          <RouteButton route="firmware-index" label="TR_INSTALL_FIRMWARE" />
+        ) : (
+          <RouteButton route="onboarding-index" label="TR_GO_TO_ONBOARDING" />
+        )
+      }
+      items={[
+        createTip(
+          'device-firmware-missing',
+          'TR_NO_FIRMWARE',
+          hasWallets ? 'TR_NO_FIRMWARE_ANY_MORE' : 'TR_NO_FIRMWARE_EXPLAINED',
+        ),
+      ]}
+    />
+  );
+};
 
 const DeviceUpdateRequired = () => (
   <TroubleshootingTips

@@ -20,7 +20,7 @@ interface Props {
 }
 
 const getFirmwareDescriptionId = ({ firmware }: AppDevice, standalone: boolean): MessageId => {
-  if (firmware === 'none') return 'TR_FIRMWARE_SUBHEADING';
+  if (firmware === 'none') return standalone ? 'TR_NO_FIRMWARE_ANY_MORE' : 'TR_FIRMWARE_SUBHEADING';
   if (firmware === 'required') return 'TR_FIRMWARE_UPDATE_REQUIRED_EXPLAINED';
   if (!standalone) return 'TR_ONBOARDING_NEW_FW_DESCRIPTION';
   return firmware === 'valid' ? 'TR_FIRMWARE_REINSTALL_FW_DESCRIPTION' : 'TR_FIRMWARE_NEW_FW_DESCRIPTION';

@@ -69,7 +69,7 @@ test('what a device is and can do', () => {
   expect(isBitcoinOnly(createDevice({ features: bitcoinOnly }))).toBe(true);
   expect(isBitcoinOnly(createDevice({ features: createFeatures({ capabilities: [] }) }))).toBe(false);
   expect(getDeviceModel({})).toBe('1');
-  expect(getConnectedDeviceStatus(createDevice({ mode: 'bootloader' }))).toBe('initialized');
+  expect(getConnectedDeviceStatus(createDevice({ mode: 'bootloader' }))).toBe('bootloader');
   expect(getUnavailableCapabilityMessage('no-support', 1)).toBe('FW_CAPABILITY_SUPPORTED_IN_K2');
   expect(getUnavailableCapabilityMessage('no-support', 2)).toBe('FW_CAPABILITY_NO_SUPPORT');
   expect(getUnavailableCapabilityMessage('toString', 2)).toBeUndefined();

@@ -46,7 +46,7 @@ export const getConnectedDeviceStatus = (
 ): 'bootloader' | 'initialized' | 'seedless' | 'unreadable' | 'ok' | null => {
   if (!device) return null;
   const { mode, features, type } = device;
-  if (mode === 'bootloader' && features?.firmware_present) return 'bootloader';
+  if (mode === 'bootloader' && features?.firmware_present !== false) return 'bootloader';
   if (features?.initialized) return 'initialized';
   if (features?.no_backup) return 'seedless';
   return type === 'unreadable' ? 'unreadable' : 'ok';

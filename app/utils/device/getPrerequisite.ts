@@ -16,6 +16,8 @@ export const getPrerequisite = ({ router, orvel }: AppState): Prerequisite | und
   if (mode === 'seedless') return 'device-seedless';
   if (features.recovery_mode) return 'device-recovery-mode';
   if (mode === 'initialize') return 'device-initialize';
-  if (mode === 'bootloader') return features.firmware_present ? 'device-bootloader' : 'firmware-missing';
+  // A bootloader that doesn't tell has firmware.
+  if (mode === 'bootloader')
+    return features.firmware_present === false ? 'firmware-missing' : 'device-bootloader';
   return firmware === 'required' ? 'firmware-required' : undefined;
 };

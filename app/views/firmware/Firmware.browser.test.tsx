@@ -88,3 +88,13 @@ test('a wallet without a backup is updated only at the user’s own risk', async
   await expect.element(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
   expect(screen.store.calls).toEqual([]);
 });
+
+test('an installation that broke off goes on in the bootloader', async () => {
+  const emptied = createDevice({ id: null, mode: 'bootloader', firmware: 'none' });
+  const screen = await show({ status: 'error', error: 'Device disconnected' }, emptied, {
+    firmwareUpdate: () => success({}),
+  });
+  await screen.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(screen.getByText('start the installation again')).not.toBeInTheDocument();
+  expect(screen.store.calls).toMatchObject([{ method: 'firmwareUpdate' }]);
+});

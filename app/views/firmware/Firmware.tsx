@@ -9,6 +9,7 @@ export const Firmware = ({ modal }: ForegroundAppProps) => {
   return (
     <FirmwareFlow
       modal={modal}
+      onRetry={actions.firmwareUpdate}
       renderStart={(cachedDevice) => (
         <FirmwareInitial cachedDevice={cachedDevice} standaloneFwUpdate onInstall={actions.firmwareUpdate} />
       )}

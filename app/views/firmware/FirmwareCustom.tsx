@@ -43,6 +43,7 @@ export const FirmwareCustom = ({ modal }: ForegroundAppProps) => {
       modal={modal}
       heading={<Translation id="TR_DEVICE_SETTINGS_CUSTOM_FIRMWARE_TITLE" />}
       customFirmware
+      onRetry={() => (image ? void firmware.firmwareCustom(image) : firmware.resetReducer())}
       renderStart={renderStart}
     />
   );

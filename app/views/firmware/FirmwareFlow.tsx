@@ -9,7 +9,7 @@ import { FirmwareDialog } from '../../components/firmware/FirmwareDialog.tsx';
 import { FirmwareFailure } from '../../components/firmware/FirmwareFailure.tsx';
 import { FirmwareInstallation } from '../../components/firmware/FirmwareInstallation.tsx';
 import { useCachedDevice } from '../../components/firmware/useCachedDevice.ts';
-import { CloseButton } from '../../components/setup/buttons.tsx';
+import { CloseButton, RetryButton } from '../../components/setup/buttons.tsx';
 import { useActions } from '../../hooks/useActions.ts';
 import { useDevice } from '../../hooks/useDevice.ts';
 import { useFirmware } from '../../hooks/useFirmware.ts';
@@ -22,15 +22,17 @@ interface Props {
   modal?: ReactNode;
   heading?: ReactNode;
   customFirmware?: boolean;
+  /** Goes on in the bootloader after a failure. */
+  onRetry(): void;
   /** What is shown before the installation, on either side of the seed check. */
   renderStart(cachedDevice?: AppDevice): ReactNode;
 }
 
 /** What the update and the installation of the user's own image have in common. */
-export const FirmwareFlow = ({ modal, heading, customFirmware, renderStart }: Props) => {
+export const FirmwareFlow = ({ modal, heading, customFirmware, onRetry, renderStart }: Props) => {
   const actions = useActions({ closeFirmwareApp });
   const { device } = useDevice();
-  const { status, error, setStatus, showFingerprintCheck } = useFirmware();
+  const { status, error, setStatus, resetReducer, showFingerprintCheck } = useFirmware();
   const cachedDevice = useCachedDevice(device);
   const close = () => void actions.closeFirmwareApp();
 
@@ -40,7 +42,18 @@ export const FirmwareFlow = ({ modal, heading, customFirmware, renderStart }: Pr
 
   const renderContent = () => {
     if (error !== undefined)
-      return <FirmwareFailure error={error} nested innerActions={<CloseButton onClick={close} />} />;
+      return (
+        <FirmwareFailure
+          error={error}
+          nested
+          innerActions={
+            <>
+              <RetryButton onClick={() => (device?.mode === 'bootloader' ? onRetry() : resetReducer())} />
+              <CloseButton variant="secondary" onClick={close} />
+            </>
+          }
+        />
+      );
     // At the seed check a locked device asks for its PIN.
     if (showFingerprintCheck || (modal && status === 'check-seed')) return modal;
     if (status === 'initial' || status === 'waiting-for-bootloader') return renderStart(cachedDevice);

@@ -135,3 +135,14 @@ test('a new device can’t be taken to the next step before it has started its f
   });
   await expect.element(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
 });
+
+test.each([
+  ['valid', 'Firmware ready'],
+  ['unknown', 'No update found'],
+] as const)('firmware of which the makers’ list says "%s" is called "%s"', async (firmware, heading) => {
+  const screen = await show('firmware', { ...empty(), firmware });
+  await expect.element(screen.getByRole('heading', { level: 2 })).toHaveTextContent(heading);
+  await screen.picture(`steps-firmware-${firmware}`);
+  await screen.getByRole('button', { name: 'Continue' }).click();
+  await expect.poll(() => screen.store.getState().onboarding.activeStepId).toBe('create-or-recover');
+});

@@ -47,10 +47,12 @@ export const FirmwareStep = () => {
   }
   const hasFirmware = !!device?.features && device.firmware !== 'none' && device.mode !== 'bootloader';
   if (status !== 'done' && hasFirmware && (device.firmware === 'valid' || !getOfferedRelease(device))) {
+    // Without the makers' list nobody knows whether the firmware is new enough.
+    const isChecked = device.firmware === 'valid';
     return (
       <OnboardingStepBox
         image="FIRMWARE"
-        heading={<Translation id="TR_FIRMWARE_IS_UP_TO_DATE" />}
+        heading={<Translation id={isChecked ? 'TR_FIRMWARE_IS_UP_TO_DATE' : 'TR_FIRMWARE_NO_UPDATE'} />}
         description={
           <Translation id="TR_FIRMWARE_INSTALLED_TEXT" values={{ version: getFirmwareVersion(device) }} />
         }
