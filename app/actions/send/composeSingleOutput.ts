@@ -71,7 +71,7 @@ export const composeEthereumTransaction: Compose =
     // A call may fail its estimate just because its original is pending, and would then run out of gas.
     const replacedLimit = values.rbfParams?.ethereumGasLimit;
     if (replacedLimit) gasLimit = Decimal.max(estimated ?? 0, replacedLimit).toFixed();
-    const fails = !estimate.success && estimate.payload.code === REFUSED && !!address && !replacedLimit;
+    const fails = !estimate.success && estimate.payload.code === REFUSED && !!address && !values.rbfParams;
 
     const levels = getLevelsToCompose(values, feeInfo).map((level) => {
       const typed = level.label === 'custom' && level.feeLimit;
