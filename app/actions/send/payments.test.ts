@@ -578,8 +578,12 @@ describe('on a server that has heard nothing for a while', () => {
     const spent = [rawTx.transaction.inputs.map(({ prev_hash, prev_index }) => `${prev_hash}:${prev_index}`)];
     spent.push(inputs(bump), inputs(third));
     expect(new Set(spent.flat()).size).toBe(spent.flat().length);
-    const change = [hex, bump.hex, third.hex].map((raw) => readBitcoin(raw).outputs.at(-1)?.address);
-    expect(new Set(change).size).toBe(3);
+    // A payment that happens to use up its inputs has none.
+    const change = [hex, bump.hex, third.hex].flatMap((raw) =>
+      readBitcoin(raw).outputs.flatMap(({ address }) => (address === OTHER ? [] : [address])),
+    );
+    expect(change.length).toBeGreaterThan(1);
+    expect(new Set(change).size).toBe(change.length);
     const cost = [rawTx.totalSpent, bump.tx.totalSpent, third.tx.totalSpent].reduce(
       (sum, amount) => sum + BigInt(amount),
       0n,
