@@ -11,6 +11,7 @@ import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActi
 import { selectDevice } from '../actions/device/selectDevice.ts';
 import { switchDuplicatedDevice } from '../actions/device/switchDuplicatedDevice.ts';
 import { addMetadata } from '../actions/labeling/addMetadata.ts';
+import { fetchMetadata } from '../actions/labeling/fetchMetadata.ts';
 import { connectProvider } from '../actions/labeling/providerActions.ts';
 import { onCancel, onPassphraseSubmit } from '../actions/modal/modalActions.ts';
 import { showAddress } from '../actions/receive/showAddress.ts';
@@ -169,6 +170,9 @@ test.for(SEEDS)(
       await pick(physical).control('delay', ms);
       await world.chain.control('eth', 'fault', { fault: 'delay', method: 'getAccountInfo', ms });
       await world.services.fault({ path: '/', fault: 'late', ms });
+      // A drive has no time for everybody now and then.
+      if (random(3) === 0)
+        await world.services.fault({ path: '/2/files/', fault: 'error', status: pick([429, 503]) });
     };
 
     const running = new Set<Promise<unknown>>();
@@ -204,6 +208,10 @@ test.for(SEEDS)(
       if (random(3) === 0) await settle();
     }
     await settle();
+    check(!!getState().metadata.provider, 'a busy drive was disconnected');
+    // What it has refused comes with the next refresh.
+    await world.services.heal();
+    await Promise.all(getState().devices.map(({ state }) => state && dispatch(fetchMetadata(state))));
     // Whatever has happened, the wallet on screen can be used.
     await dispatch(goto('wallet-index', { symbol: 'eth', accountIndex: 0 }));
     await wallet.until(({ orvel }) => orvel.device?.connected);
