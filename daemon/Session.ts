@@ -4,6 +4,11 @@ const READ_TIMEOUT = 1000;
 /** Clients read the reason of a failure from the device list, so the list has this head start. */
 export const LIST_FIRST = 150;
 
+/** Message 20, without a payload. */
+const CANCEL = Buffer.from('001400000000', 'hex');
+/** How long a device may take to drop its question. */
+const CANCEL_LIMIT = 500;
+
 interface Reader {
   resolve(frame: Buffer): void;
   reject(error: Error): void;
@@ -69,8 +74,22 @@ export class Session implements LinkListener {
   async end(error: Error): Promise<void> {
     if (this.#end) return;
     this.#end = error;
+    const isWaiting = this.#readers.length > 0;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
+    if (isWaiting) await this.#cancel();
     await this.#link?.close();
+  }
+
+  /** The device may be asking its person something: a press would carry on for nobody. */
+  async #cancel(): Promise<void> {
+    let timer: NodeJS.Timeout | undefined;
+    await new Promise<void>((resolve) => {
+      timer = setTimeout(resolve, CANCEL_LIMIT);
+      // Left on the link, the answer would be the next holder's.
+      this.#readers = [{ resolve: () => resolve(), reject: () => resolve() }];
+      this.#link?.send(CANCEL, false).catch(() => resolve());
+    });
+    clearTimeout(timer);
   }
 
   #ready(): Link {

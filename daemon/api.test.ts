@@ -133,7 +133,7 @@ test('shows that another program has the device, and takes it from there', async
   expect(await request(`/call/${await acquire(held.session)}`, ping)).toBe(pong);
 });
 
-test('frees the device when its client goes away in the middle of a call', async () => {
+test('frees the device when its client goes away in the middle of a call, and takes back the question', async () => {
   const session = await acquire(null);
   await request(`/call/${session}`, question);
   const client = new AbortController();
@@ -143,6 +143,7 @@ test('frees the device when its client goes away in the middle of a call', async
   await expect(waiting).rejects.toThrow();
   const [free] = await json('/listen', JSON.stringify([{ path: `${device.port}`, session }]));
   expect(free.session).toBeNull();
+  expect((await device.state()).waits).toBeNull();
 });
 
 test('carries 2 MB both ways', async () => {
