@@ -158,6 +158,8 @@ export class Call {
     const { core, method } = this;
     const { device } = method;
     let isConfigured = false;
+    /** It came during the device's first read, and so before any call that could refuse it. */
+    let cameFirst = false;
     for (;;) {
       if (!core.devices.has(device)) throw ERRORS.TypedError('Device_Disconnected');
       const others = [...core.calls].filter((call) => call !== this && call.isFor(device));
@@ -169,11 +171,13 @@ export class Call {
           call.cancel(ERRORS.TypedError('Method_Override'));
         }
         await this.orCancelled(Promise.all(others.map(({ answered }) => answered.promise)));
-      } else if (current?.turn === 'ending') {
+      } else if (current && (cameFirst || current.turn === 'ending')) {
         await this.orCancelled(current.answered.promise);
+        isConfigured = false;
       } else if (current || (device.isRunning() && device.isLoaded())) {
         throw ERRORS.TypedError('Device_CallInProgress');
       } else if (device.isRunning()) {
+        cameFirst = true;
         await this.orCancelled(device.waitForFirstRun());
       } else if (isConfigured) {
         this.turn = 'running';

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startHost } from '../test/startHost.ts';
+import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetFeatures } from './methods/GetFeatures.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;
@@ -73,4 +74,23 @@ test('without any device a call waits for one, or for the end of timeout', async
   await asked;
   await device.control('plug');
   expect(await patient).toMatchObject({ success: true });
+});
+
+test('calls that come while a new device is read take their turns', async () => {
+  const { connect, device, path } = host;
+  const gone = host.next('device-disconnect');
+  await device.control('unplug');
+  await gone;
+  await device.control('delay', 1000);
+  const back = host.next('device-connect');
+  await device.control('plug');
+  const ask = () => connect.getFeatures({ device: { path } });
+  const isMissing = async () => {
+    const response = await Promise.race([ask(), resolveAfter(50)]);
+    return !!response && !response.success && response.payload.code === 'Device_NotFound';
+  };
+  while (await isMissing());
+  const responses = await Promise.all([ask(), ask()]);
+  expect(responses).toMatchObject([{ success: true }, { success: true }]);
+  await back;
 });
