@@ -138,6 +138,8 @@ export const Select = <Option extends SelectOption>({
   const [focused, setFocused] = useState(0);
   // A jump puts the option at the top of the list, so that those after it can be seen.
   const [isJump, setIsJump] = useState(false);
+  /** The keys have led to the focused option. */
+  const [isReached, setIsReached] = useState(false);
 
   const selected = value === undefined ? ownValue : value;
   const isSelected = (option: Option) =>
@@ -158,6 +160,7 @@ export const Select = <Option extends SelectOption>({
     setIsWanted(true);
     setFocused(Math.max(0, shown.findIndex(isSelected)));
     setIsJump(false);
+    setIsReached(false);
   };
   const close = () => {
     setIsWanted(false);
@@ -176,6 +179,7 @@ export const Select = <Option extends SelectOption>({
     const isStep = Math.abs(steps) === 1;
     setFocused(isStep ? (next + shown.length) % shown.length : Math.min(Math.max(next, 0), shown.length - 1));
     setIsJump(false);
+    setIsReached(true);
   };
 
   useLayoutEffect(() => {
@@ -196,8 +200,11 @@ export const Select = <Option extends SelectOption>({
     setIsWanted(true);
     setFocused(shown.indexOf(found));
     setIsJump(true);
+    setIsReached(true);
   };
 
+  // Of a search that hasn't begun, the first option is nobody's choice.
+  const isChoice = !isSearchable || !!typed.trim() || isReached;
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (isDisabled || event.nativeEvent.isComposing) return;
     // Shift and its like are pressed to type a letter and are none.
@@ -209,7 +216,7 @@ export const Select = <Option extends SelectOption>({
       PageUp: isOpen && (() => move(-PAGE)),
       Home: isOpen && !typed && (() => move(-shown.length)),
       End: isOpen && !typed && (() => move(shown.length)),
-      Enter: isOpen && (() => current && choose(current)),
+      Enter: isOpen && (() => current && (isChoice || selected) && choose(current)),
       ' ': !isSearchable && (() => (isOpen ? current && choose(current) : open())),
       Escape:
         isOpen &&
@@ -225,8 +232,7 @@ export const Select = <Option extends SelectOption>({
     if (act) {
       event.preventDefault();
       act();
-    } else if (event.key === 'Tab' && isOpen && current && (typed.trim() || !isSearchable)) {
-      // Of a search that hasn't begun, the first option is nobody's choice.
+    } else if (event.key === 'Tab' && isOpen && current && isChoice) {
       choose(current);
     }
   };
@@ -306,6 +312,7 @@ export const Select = <Option extends SelectOption>({
             onChange={({ target }) => {
               setTyped(target.value);
               setFocused(0);
+              setIsReached(false);
               setIsWanted(true);
             }}
             onBlur={(event) => {
@@ -341,7 +348,8 @@ export const Select = <Option extends SelectOption>({
             dataTest={dataTest}
             groups={groups}
             focused={focused}
-            onFocus={setFocused}
+            // What was typed isn't changed by a pointer that lies over the list.
+            onFocus={(index) => !typed && setFocused(index)}
             onChoose={choose}
             isSelected={isSelected}
             isDisabled={isOptionDisabled}
