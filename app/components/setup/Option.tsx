@@ -9,8 +9,14 @@ interface OptionProps extends ComponentProps<'button'> {
 }
 
 /** One of a step's choices, as a card. */
-export const Option = ({ icon, heading, description, className, ...rest }: OptionProps) => (
-  <button type="button" {...rest} className={cx(styles.option, !icon && styles.plain, className)}>
+export const Option = ({ icon, heading, description, className, onClick, ...rest }: OptionProps) => (
+  <button
+    type="button"
+    {...rest}
+    className={cx(styles.option, !icon && styles.plain, className)}
+    // The second click of a double one would choose for the next step.
+    onClick={(event) => event.detail < 2 && onClick?.(event)}
+  >
     {icon && <Icon icon={icon} size={48} color="currentColor" className={styles.icon} />}
     <span className={styles.texts}>
       <span className={styles.heading}>{heading}</span>

@@ -1,8 +1,21 @@
 import { expect, test } from 'vitest';
 import type { RecoveryState } from '../../state/RecoveryState.ts';
-import { createDevice } from '../../testing/records.ts';
+import { createDevice, createFeatures } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { Recovery } from './Recovery.tsx';
+
+test('a double click on the number of words chooses nothing else', async () => {
+  const screen = await renderScreen(
+    <Recovery cancelable onCancel={() => {}} closeModalApp={() => {}} getBackgroundRoute={() => undefined} />,
+    {
+      orvel: { device: createDevice({ features: createFeatures({ major_version: 1 }) }) },
+      recovery: { status: 'select-word-count' },
+    },
+  );
+  await screen.getByRole('button', { name: '12 words' }).dblClick();
+  await expect.element(screen.getByText('Standard recovery')).toBeVisible();
+  expect(screen.store.calls).toEqual([]);
+});
 
 test.each<[Partial<RecoveryState>, string]>([
   [{}, 'Your backup is correct'],
