@@ -2,6 +2,7 @@ import { vi } from 'vitest';
 import { goto } from '../actions/router/goto.ts';
 import { goToPayment } from '../actions/trade/buyActions.ts';
 import { confirmTrade, watchApproval } from '../actions/trade/exchangeActions.ts';
+import { keepOrder, resumeOrder } from '../actions/trade/openOrders.ts';
 import { payTrade } from '../actions/trade/payTrade.ts';
 import { fetchQuotes, saveQuoteRequest } from '../actions/trade/quoteActions.ts';
 import { requestSellTrade } from '../actions/trade/requestSellTrade.ts';
@@ -16,7 +17,7 @@ import type { NetworkSymbol } from '../tables/NETWORKS.ts';
 import { getAccountMark } from '../utils/trade/getAccountMark.ts';
 import { isQuoteInvalid } from '../utils/trade/quotes.ts';
 import { getAccountParams, getUnusedAddressFromAccount } from '../utils/trade/tradeAssets.ts';
-import { selectTrade } from '../utils/trade/tradeSelectors.ts';
+import { selectOpenOrder, selectTrade } from '../utils/trade/tradeSelectors.ts';
 import { startWallet } from './startWallet.ts';
 
 const SHOP = 'https://shop.voucher.example';
@@ -111,7 +112,18 @@ export const startTrader = async () => {
         } as const;
         const [account, quote] = await takeOffer('exchange', 'xrp', 'driftline', request);
         const receiveAddress = getUnusedAddressFromAccount(wallet.account('btc')).address;
-        const order = await dispatch(confirmTrade(account, { ...quote, receiveAddress }));
+        let order = await dispatch(confirmTrade(account, { ...quote, receiveAddress }));
+        if (order && order.status !== 'CONFIRM') {
+          dispatch(keepOrder(account, order));
+          const { orderId: key = '' } = order;
+          await vi.waitFor(async () => {
+            await dispatch(watchTrade(key, 0));
+            if (selectTrade(getState(), key)?.data.status !== 'CONFIRM') throw new Error('Not ready');
+          });
+          dispatch(saveComposedTransactionInfo({}));
+          await dispatch(resumeOrder(account, selectTrade(getState(), key)!));
+          order = selectOpenOrder(getState())?.data;
+        }
         return (await pay('exchange', account, order)).orderId!;
       },
       async swap() {
@@ -187,6 +199,5 @@ export const startTrader = async () => {
         },
         { timeout: 20_000 },
       ),
-    status: (key: string) => selectTrade(getState(), key)?.data.status,
   };
 };

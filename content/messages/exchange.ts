@@ -45,6 +45,7 @@ export const exchange = {
   TR_EXCHANGE_DETAIL_SUCCESS_BUTTON: 'Back to Account',
   TR_EXCHANGE_DETAIL_SUCCESS_TEXT: 'Your transaction was successful.',
   TR_EXCHANGE_DETAIL_SUCCESS_TITLE: 'Approved',
+  TR_EXCHANGE_DETAIL_UNPAID_TEXT: "{providerName} is ready for your coins. You haven't sent them yet.",
   TR_EXCHANGE_DEX: 'Decentralized exchange offer',
   TR_EXCHANGE_DEX_FEES_INFO: 'See info about fees in each DEX offer.',
   TR_EXCHANGE_DEX_FEES_INFO_TOOLTIP:

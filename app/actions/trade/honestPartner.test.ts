@@ -23,7 +23,7 @@ test("an approval isn't asked for again while it waits for its block, not even b
 test.each<PartnerManners>([
   { blank: 'null' },
   { blank: 'empty', numbers: true },
-  { decimals: 5, isTerse: true },
+  { decimals: 5, isTerse: true, isSlow: true },
   { keeps: true, statuses: 'repeated' },
   { statuses: 'disordered', delay: 150 },
   { statuses: 'skipped', logins: 3 },

@@ -39,6 +39,7 @@ export interface TradeActions {
   };
   '@coinmarket-exchange/clear_exchange_quotes': NoFields;
   '@coinmarket-exchange/verify_address': { addressVerified: string };
+  '@coinmarket-exchange/open_order': { order: CoinmarketTrade };
   '@coinmarket-exchange/save_transaction_id': { transactionId: string };
 
   '@coinmarket-sell/save_sell_info': { sellInfo: SellInfo };

@@ -42,13 +42,14 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   '@coinmarket-exchange/save_exchange_coin_info': (state, { exchangeCoinInfo }) =>
     set(state, 'exchange', { exchangeCoinInfo }),
   '@coinmarket-exchange/save_exchange_quote_request': (state, { request: quotesRequest, owner }) =>
-    set(state, 'exchange', { quotesRequest, owner }),
+    set(state, 'exchange', { quotesRequest, owner, openOrder: undefined }),
   '@coinmarket-exchange/save_exchange_quotes': (state, { fixedQuotes, floatQuotes, dexQuotes }) =>
     set(state, 'exchange', { fixedQuotes, floatQuotes, dexQuotes }),
   '@coinmarket-exchange/clear_exchange_quotes': (state) =>
     set(state, 'exchange', { fixedQuotes: undefined, floatQuotes: undefined, dexQuotes: undefined }),
   '@coinmarket-exchange/verify_address': (state, { addressVerified }) =>
     set(state, 'exchange', { addressVerified }),
+  '@coinmarket-exchange/open_order': (state, { order: openOrder }) => set(state, 'exchange', { openOrder }),
   '@coinmarket-exchange/save_transaction_id': (state, { transactionId }) =>
     set(state, 'exchange', { transactionId }),
 

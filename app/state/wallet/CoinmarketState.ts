@@ -29,6 +29,8 @@ export interface CoinmarketTrade {
   date: string;
   data: TradeData;
   account: { descriptor: string; symbol: NetworkSymbol; accountType: AccountType; accountIndex: number };
+  /** Of an exchange whose order wasn't ready to be paid at once: what the payment to come needs to know. */
+  unpaid?: { fee: ComposedTransactionInfo; extraField?: string };
   /** Of the wallet's payment. A trade that has it is never paid again. */
   txid?: string;
   /** A sale whose payment the partner has yet to acknowledge. */
@@ -102,6 +104,8 @@ export interface CoinmarketState {
     fixedQuotes?: ExchangeTrade[];
     floatQuotes?: ExchangeTrade[];
     dexQuotes?: ExchangeTrade[];
+    /** With which the offers page goes on, until the next request. */
+    openOrder?: CoinmarketTrade;
     addressVerified?: string;
   };
   sell: Owned & {

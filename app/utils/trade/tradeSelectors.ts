@@ -23,6 +23,12 @@ export const selectTrade = ({ wallet }: AppState, key?: string): CoinmarketTrade
 export const selectIsPaid = (state: AppState, type: TradeType, data: TradeData): boolean =>
   !!selectTrade(state, getTradeKey(type, data))?.txid;
 
+/** The order with which the offers page goes on, unless it is paid by now. */
+export const selectOpenOrder = (state: AppState): CoinmarketTrade | undefined => {
+  const { openOrder } = state.wallet.coinmarket.exchange;
+  return openOrder && !selectTrade(state, openOrder.key)?.txid ? openOrder : undefined;
+};
+
 /** Newest first. */
 export const selectAccountTrades = createSelector(
   [

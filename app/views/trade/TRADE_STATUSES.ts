@@ -1,5 +1,5 @@
 import type { MessageId } from '@orvel/content';
-import type { TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { CoinmarketTrade, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { ImageName } from '../../tables/IMAGES.ts';
 
 /** What a trade's detail page shows. */
@@ -13,6 +13,7 @@ export interface StatusView {
   support?: MessageId;
   kyc?: MessageId;
   gateway?: MessageId;
+  resume?: MessageId;
   back?: MessageId;
 }
 
@@ -162,6 +163,19 @@ const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
     },
   ],
   spend: [{ label: 'TR_SPEND_STATUS_FINISHED', tone: 'done' }],
+};
+
+/** Of an exchange whose order has become ready to be paid. */
+const UNPAID: StatusView = {
+  image: 'COINMARKET_WAITING',
+  title: 'TR_BUY_DETAIL_SUBMITTED_TITLE',
+  text: 'TR_EXCHANGE_DETAIL_UNPAID_TEXT',
+  resume: 'TR_EXCHANGE_GO_TO_PAYMENT',
+};
+
+export const getStatusView = ({ tradeType, data: { status }, unpaid, txid }: CoinmarketTrade): StatusView => {
+  const isReady = status === 'CONFIRM' || status === 'APPROVAL_REQ';
+  return unpaid && !txid && isReady ? UNPAID : findStatus(tradeType, status).view!;
 };
 
 export const findStatus = (type: TradeType, status = ''): StatusRow =>

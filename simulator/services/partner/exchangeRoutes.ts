@@ -93,16 +93,18 @@ export function exchangeRoutes(desk: Desk, swaps: Swaps): Route[] {
         id: orderId,
         kind: 'exchange',
         key,
-        status: 'CONFIRM',
+        status: orders.manners.isSlow ? 'CREATING' : 'CONFIRM',
         deposit,
         next: async () => {
+          if (order.status === 'CREATING') return 'CONFIRM';
           const progress = await orders.progressOf(deposit);
           if (progress === 'mined') return order.status === 'CONVERTING' ? 'SUCCESS' : 'CONVERTING';
           return progress === 'pending' ? 'CONFIRMING' : order.status;
         },
       });
+      const isReady = order.status !== 'CREATING';
       // Until it is paid, the customer may still choose another address.
-      if (order.status === 'CONFIRM') {
+      if (!isReady || order.status === 'CONFIRM') {
         const tag = extra?.type === 'number' && extraField ? Number(extraField) : undefined;
         order.payout = { ticker: receive, amount: receiveStringAmount, address: receiveAddress, tag };
       }
@@ -112,7 +114,7 @@ export function exchangeRoutes(desk: Desk, swaps: Swaps): Route[] {
           ? { orderId, sendStringAmount: writeAmount(Number(offer.sendStringAmount), { decimals: 5 }) }
           : offer),
         status: order.status,
-        sendAddress: order.deposit?.address,
+        sendAddress: isReady ? order.deposit?.address : undefined,
         partnerPaymentExtraId: order.deposit?.tag?.toString(),
         receiveAddress: order.payout?.address,
       };

@@ -18,6 +18,8 @@ export interface Manners {
    * servers of which one is behind.
    */
   statuses?: 'skipped' | 'repeated' | 'disordered';
+  /** The order of an exchange can be paid only after the next look. */
+  isSlow?: boolean;
   /** An order that isn't paid yet is over at the next look. */
   expires?: boolean;
   /** How often providers ask for a login, those that do so at all. */

@@ -14,7 +14,13 @@ const provider = {
   kycUrl: 'https://p.example',
 };
 
-const show = (status: string, { descriptor = account.descriptor, key = 'a/b' } = {}) => {
+interface Options {
+  descriptor?: string;
+  key?: string;
+  unpaid?: CoinmarketTrade['unpaid'];
+}
+
+const show = (status: string, { descriptor = account.descriptor, key = 'a/b', unpaid }: Options = {}) => {
   const data = {
     status,
     exchange: 'p',
@@ -29,6 +35,7 @@ const show = (status: string, { descriptor = account.descriptor, key = 'a/b' } =
     date: '',
     data,
     account: { ...getAccountParams(account), descriptor },
+    unpaid,
   };
   const exchange = { transactionId: trade.key, exchangeInfo: { providerInfos: { p: provider } } };
   return renderScreen(
@@ -46,6 +53,12 @@ test.each([
   await getByRole('link', { name }).click();
   expect(open.mock.lastCall?.[0]).toBe('https://p.example/a%2Fb');
   await picture(`trade-${status.toLowerCase()}`);
+});
+
+test('an order that has become ready says that it waits, and leads to its payment', async () => {
+  const { getByRole, picture } = await show('CONFIRM', { unpaid: { fee: {} } });
+  await expect.element(getByRole('button', { name: 'Continue transaction' })).toBeVisible();
+  await picture('trade-unpaid');
 });
 
 test('a trade that was stored with half a letter in its id is shown', async () => {

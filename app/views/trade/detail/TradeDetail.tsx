@@ -1,6 +1,7 @@
 import { Button, Card, H2, Loader } from '@orvel/components';
 import { Translation } from '@orvel/content';
 import { openPaymentGateway } from '../../../actions/trade/buyActions.ts';
+import { resumeOrder } from '../../../actions/trade/openOrders.ts';
 import { gotoTradePage } from '../../../actions/trade/tradeActions.ts';
 import { Image } from '../../../components/common/Image.tsx';
 import { LinkButton } from '../../../components/common/LinkButton.tsx';
@@ -15,7 +16,7 @@ import { OtherWallet } from '../frame/OtherWallet.tsx';
 import { useProvider } from '../frame/partnerInfo.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
 import { TradeSummary } from '../frame/TradeSummary.tsx';
-import { findStatus } from '../TRADE_STATUSES.ts';
+import { getStatusView } from '../TRADE_STATUSES.ts';
 import shared from '../trade.module.css';
 import { useBackToForm } from '../useBackToForm.ts';
 import { useBusy } from '../useBusy.ts';
@@ -29,10 +30,10 @@ interface Props {
 
 const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) => {
   useWatchTrade(trade, account.balance);
-  const actions = useActions({ gotoTradePage, openPaymentGateway });
+  const actions = useActions({ gotoTradePage, openPaymentGateway, resumeOrder });
   const [isBusy, run] = useBusy();
   const { provider, providerName } = useProvider(type, trade.data.exchange);
-  const { image, title, text, note, support, kyc, gateway, back } = findStatus(type, trade.data.status).view!;
+  const { image, title, text, note, support, kyc, gateway, resume, back } = getStatusView(trade);
   const supportUrl = (provider?.statusUrl || provider?.supportUrl)?.replace(
     `{{${TRADE_FLOWS[type].keyField}}}`,
     // Earlier releases have stored ids with half a letter, which no address can hold.
@@ -77,6 +78,11 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
             onClick={() => void run(() => actions.openPaymentGateway(account, trade.data))}
           >
             <Translation id={gateway} />
+          </Button>
+        )}
+        {resume && (
+          <Button isLoading={isBusy} onClick={() => void run(() => actions.resumeOrder(account, trade))}>
+            <Translation id={resume} />
           </Button>
         )}
         {back && (

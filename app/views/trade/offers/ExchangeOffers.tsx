@@ -1,9 +1,12 @@
 import { useState } from 'react';
 import { confirmTrade } from '../../../actions/trade/exchangeActions.ts';
-import { openTradeDetail, rememberPage, saveTrade } from '../../../actions/trade/tradeActions.ts';
+import { keepOrder } from '../../../actions/trade/openOrders.ts';
+import { openTradeDetail, rememberPage } from '../../../actions/trade/tradeActions.ts';
 import { useActions } from '../../../hooks/useActions.ts';
+import { useSelector } from '../../../hooks/useSelector.ts';
 import type { ExchangeQuoteRequest, ExchangeTrade } from '../../../state/wallet/partnerRecords.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
+import { selectOpenOrder } from '../../../utils/trade/tradeSelectors.ts';
 import type { Receiver } from '../frame/TradeSummary.tsx';
 import { ApprovalStep } from './ApprovalStep.tsx';
 import { ExchangeOfferLists } from './ExchangeOfferLists.tsx';
@@ -22,16 +25,25 @@ const STEPS = {
 
 type ExchangeStep = keyof typeof STEPS;
 
+/** What follows once the order is open. */
+const getPayStep = ({ isDex }: ExchangeTrade): ExchangeStep =>
+  isDex ? 'SEND_APPROVAL_TRANSACTION' : 'SEND_TRANSACTION';
+
 const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const { account, request } = props;
-  const actions = useActions({ confirmTrade, openTradeDetail, rememberPage, saveTrade });
-  const offers = useOffers('exchange', props);
+  const actions = useActions({ confirmTrade, keepOrder, openTradeDetail, rememberPage });
+  const order = useSelector(selectOpenOrder);
+  const offers = useOffers('exchange', props, order?.data);
   const { selectedQuote: quote, setSelectedQuote, callInProgress, call } = offers;
-  const [step, setStep] = useState<ExchangeStep>('RECEIVING_ADDRESS');
+  const [step, setStep] = useState<ExchangeStep>(() =>
+    order ? getPayStep(order.data) : 'RECEIVING_ADDRESS',
+  );
   const choice = useReceiveChoice(request.receive);
   /** As the partner was told, whatever becomes of the choice. */
-  const [receiver, setReceiver] = useState<Receiver>();
-  const [taken, setTaken] = useState<ExchangeTrade>();
+  const [receiver, setReceiver] = useState<Receiver | undefined>(
+    order && { address: order.data.receiveAddress, extraField: order.unpaid?.extraField },
+  );
+  const [taken, setTaken] = useState(order?.data);
   if (!quote) return <ExchangeOfferLists offers={offers} />;
 
   /** Sends the trade with these changes. They count only with the partner's answer; without one it stays as it is. */
@@ -43,14 +55,13 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
     if (answer.status === 'CONFIRM') setStep(whenReady);
     else if (answer.isDex && answer.status?.startsWith('APPROVAL_')) setStep('SEND_APPROVAL_TRANSACTION');
     else {
-      actions.saveTrade('exchange', answer, account);
+      actions.keepOrder(account, answer, extraField);
       if (isStillHere())
         await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
     }
     return true;
   };
 
-  const afterAddress = quote.isDex ? 'SEND_APPROVAL_TRANSACTION' : 'SEND_TRANSACTION';
   const steps = Object.values(STEPS).filter((id) => quote.isDex || id !== STEPS.SEND_APPROVAL_TRANSACTION);
   return (
     <SelectedOffer
@@ -67,7 +78,7 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
           onContinue={(chosen) => {
             setReceiver(chosen);
             setTaken(quote);
-            void confirm({ receiveAddress: chosen.address }, afterAddress, chosen.extraField);
+            void confirm({ receiveAddress: chosen.address }, getPayStep(quote), chosen.extraField);
           }}
         />
       )}

@@ -19,7 +19,7 @@ export interface OffersProps<Request extends QuoteRequest = QuoteRequest> {
 export type Offers = ReturnType<typeof useOffers>;
 
 /** The offers for a request, kept fresh until one is taken. */
-export const useOffers = (type: FlowType, { account, request }: OffersProps) => {
+export const useOffers = (type: FlowType, { account, request }: OffersProps, order?: TradeData) => {
   const actions = useActions({ fetchQuotes, confirmTerms, openTradeDetail, setIsFromRedirect });
   const isFromRedirect = useSelector(
     ({ wallet }) => type !== 'exchange' && wallet.coinmarket[type].isFromRedirect,
@@ -27,7 +27,7 @@ export const useOffers = (type: FlowType, { account, request }: OffersProps) => 
   const stored = useSelector((state) => selectQuoteLists(state, type));
   const trades = useSelector(selectAccountTrades);
   const [lists, setLists] = useState(isFromRedirect ? ('loading' as const) : stored);
-  const [selectedQuote, setSelectedQuote] = useState<TradeData>();
+  const [selectedQuote, setSelectedQuote] = useState(order);
   const [callInProgress, call] = useBusy();
   const requests = useRef(0);
 
