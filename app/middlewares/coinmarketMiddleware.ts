@@ -1,6 +1,7 @@
 import { confirmTradePayment, moveTradePayment } from '../actions/trade/followTradePayment.ts';
 import { loadPartnerLists } from '../actions/trade/loadPartnerLists.ts';
 import { showReturnedAccount } from '../actions/trade/showReturnedAccount.ts';
+import { confirmPayments } from '../actions/trade/watchTrade.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 /**
@@ -14,6 +15,10 @@ export const coinmarketMiddleware: AppMiddleware =
     if (action.type === '@coinmarket-common/load_data') void dispatch(loadPartnerLists());
     const result = next(action);
     switch (action.type) {
+      case '@orvel/ready':
+      case '@coinmarket-common/load_data':
+        dispatch(confirmPayments());
+        break;
       case '@send/payment-taken':
         dispatch(confirmTradePayment(action.txid));
         break;

@@ -81,7 +81,10 @@ export const startTrader = async () => {
   };
 
   const pay = async (type: 'sell' | 'exchange', account: Account, trade?: TradeData) => {
+    // A payment of XRP is sent only once a ledger has it.
+    const ledgers = account.symbol === 'xrp' ? setInterval(() => world.mine('xrp'), 200) : undefined;
     const sent = trade && (await dispatch(payTrade({ type, trade, account })));
+    clearInterval(ledgers);
     if (!sent) throw new Error(`Not paid: ${wallet.toasts.map(({ entry }) => JSON.stringify(entry)).at(-1)}`);
     return sent;
   };

@@ -17,10 +17,10 @@ import { ERROR_RESPONSE, showTradeError } from './tradeActions.ts';
  * nothing when there is none to go on with.
  */
 export const confirmTrade =
-  (account: Account, quote: ExchangeTrade, extraField?: string): Thunk<Promise<ExchangeTrade | undefined>> =>
+  (account: Account, quote: ExchangeTrade): Thunk<Promise<ExchangeTrade | undefined>> =>
   async (dispatch, getState) => {
     const fail = (error: ErrorText) => void dispatch(showTradeError(error));
-    const { receiveAddress = '', isDex, approvalType, approvalSendTxHash } = quote;
+    const { receiveAddress = '', extraField, isDex, approvalType, approvalSendTxHash } = quote;
     const refundAddress = getRefundAddress(account);
     if (!refundAddress) return fail({ id: 'TR_TRADE_NO_REFUND_ADDRESS' });
 
@@ -35,7 +35,7 @@ export const confirmTrade =
     if (!isAgreedTrade('exchange', trade, agreed, isFixed)) return fail({ id: 'TR_TRADE_OFFER_CHANGED' });
 
     // The partner's record may keep the approval of an earlier step; the user's choice counts.
-    const next = { ...agreed, receiveAddress, approvalType, approvalSendTxHash };
+    const next = { ...agreed, receiveAddress, extraField, approvalType, approvalSendTxHash };
     if (next.status !== 'APPROVAL_REQ') return next;
     // It may not know yet of one that was sent, also for an order that the user has left.
     const { transactions } = getState().wallet.transactions;
@@ -51,8 +51,8 @@ export const confirmTrade =
 export const reportSwap =
   (account: { descriptor: string }, sent: ExchangeTrade): Thunk<Promise<string | undefined>> =>
   async (dispatch) => {
-    const { receiveAddress = '', fromAddress: refundAddress = account.descriptor } = sent;
-    const request = { trade: sent, receiveAddress, refundAddress };
+    const { receiveAddress = '', extraField, fromAddress: refundAddress = account.descriptor } = sent;
+    const request = { trade: sent, receiveAddress, refundAddress, extraField };
     return (await dispatch(getPartner(account)).doExchangeTrade(request)).error;
   };
 
@@ -62,7 +62,10 @@ const told = new Set<string>();
 /** Asks how an approval stands, of which the partner is told first. */
 export const watchApproval =
   (account: Account, trade: ExchangeTrade, counter: number): Thunk<Promise<TradeWatchResult>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    const { recent } = getState().wallet.accounts.find(({ key }) => key === account.key) ?? account;
+    const sent = recent?.find(({ tx }) => tx.txid === trade.approvalSendTxHash);
+    if (sent && !sent.isTaken) return {};
     const approval = `${trade.orderId} ${trade.approvalSendTxHash}`;
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
     return dispatch(getPartner(account)).watchExchangeTrade(trade, counter);

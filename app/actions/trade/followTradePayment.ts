@@ -1,5 +1,6 @@
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { needsReport } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { tellPartner } from './tellPartner.ts';
 import { updateTrade } from './tradeActions.ts';
@@ -7,14 +8,9 @@ import { updateTrade } from './tradeActions.ts';
 /** Stores a trade, and tells the partner of its payment once a server has that. */
 const changeTrade =
   (trade: CoinmarketTrade): Thunk =>
-  (dispatch, getState) => {
+  (dispatch) => {
     dispatch(updateTrade(trade));
-    const { descriptor, symbol } = trade.account;
-    const account = getState().wallet.accounts.find(
-      (known) => known.descriptor === descriptor && known.symbol === symbol,
-    );
-    if (account && trade.txid && !trade.isOpen)
-      void dispatch(tellPartner(trade.tradeType, trade.data, account));
+    if (trade.txid && !trade.isOpen) void dispatch(tellPartner(trade.key));
   };
 
 const findTrade =
@@ -41,6 +37,6 @@ export const moveTradePayment =
     if (!trade) return;
     const data = replaceTxid(trade.data, txid, rival);
     if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
-    const needsConfirmation = !!rival && trade.tradeType === 'sell';
+    const needsConfirmation = !!rival && needsReport(trade.tradeType, data);
     dispatch(changeTrade({ ...trade, txid: rival, data, isOpen, needsConfirmation }));
   };

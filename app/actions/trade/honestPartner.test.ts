@@ -20,6 +20,14 @@ test("an approval isn't asked for again while it waits for its block, not even b
   await world.mine('eth');
 });
 
+test.each(['exchange', 'sell'] as const)('%s: an order that has expired is not paid', async (road) => {
+  const { world, roads } = trader;
+  await world.partner.behave({ expires: true });
+  await expect(roads[road]()).rejects.toThrow('The order has expired');
+  await world.partner.behave({});
+  expect((await world.partner.orders()).at(-1)).toMatchObject({ status: 'ERROR', payments: [] });
+});
+
 test.each<PartnerManners>([
   { blank: 'null' },
   { blank: 'empty', numbers: true },

@@ -9,10 +9,10 @@ import { gotoTradePage, rememberPage, saveComposedTransactionInfo, saveTrade } f
 
 /** Keeps an order that can't be paid yet. */
 export const keepOrder =
-  (account: Account, order: ExchangeTrade, extraField?: string): Thunk =>
+  (account: Account, order: ExchangeTrade): Thunk =>
   (dispatch, getState) => {
-    const { composedTransactionInfo: fee } = getState().wallet.coinmarket;
-    dispatch(saveTrade('exchange', order, account, { fee, extraField }));
+    const { composedTransactionInfo } = getState().wallet.coinmarket;
+    dispatch(saveTrade('exchange', order, account, composedTransactionInfo));
   };
 
 /** Goes on with an order that has become ready, where its payment is made. */
@@ -20,12 +20,11 @@ export const resumeOrder =
   (account: Account, order: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
     const isStillHere = dispatch(rememberPage(account));
-    const { fee = {}, extraField } = order.unpaid ?? {};
-    const data = await dispatch(confirmTrade(account, order.data, extraField));
+    const data = await dispatch(confirmTrade(account, order.data));
     if (!data || !isStillHere()) return;
     const { send = '', receive = '', sendStringAmount = '' } = data;
     dispatch(saveQuoteRequest({ send, receive, sendStringAmount, dex: 'enable' }, getAccountMark(account)));
-    dispatch(saveComposedTransactionInfo(fee));
+    dispatch(saveComposedTransactionInfo(order.fee ?? {}));
     dispatch({ type: '@coinmarket-exchange/open_order', order: { ...order, data } });
     await dispatch(gotoTradePage('exchange', 'offers', account));
   };

@@ -145,8 +145,9 @@ test('the coin is swapped without an approval, and stays sent whatever the partn
   await wallet.world.services.fault({
     path: '/api/exchange/trade',
     fault: 'wrong',
-    set: { status: 'CONFIRM' },
+    set: { status: 'CONFIRM', receiveStringAmount: '0.01' },
   });
+  const toasts = wallet.toasts.length;
   await wallet.world.services.fault({
     path: '/api/exchange/watch',
     fault: 'wrong',
@@ -159,6 +160,7 @@ test('the coin is swapped without an approval, and stays sent whatever the partn
     data: { status: 'CONFIRMING' },
   });
   await finish('eth', trade!.orderId);
+  expect(wallet.toasts.slice(toasts).filter(({ entry }) => entry.type === 'error')).toEqual([]);
 });
 
 test.each([
@@ -216,11 +218,17 @@ test.each([
   expect(wallet.toasts.slice(toasts).filter(({ entry }) => entry.type === 'error')).toHaveLength(1);
   expect(screens).toEqual([]);
 
-  await wallet.world.services.fault({ path: '/api/sell/voucher/confirm', fault: 'lost' });
+  await wallet.world.services.fault({ path: '/api/sell/voucher/confirm', fault: 'reset' });
   await hear(checkout);
   await hear(checkout);
   stop();
-  expect((await lastOrder()).payments).toHaveLength(1);
+  const order = await lastOrder();
+  expect(order).toMatchObject({ status: 'SEND_CRYPTO', payments: [{}] });
+  // The partner is told again until it knows.
+  const error = { id: 'TR_TRADE_SENT_UNCONFIRMED' };
+  await vi.waitFor(() => expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error }));
+  await wallet.dispatch(watchTrade(order.id, 0));
+  expect((await lastOrder()).status).toBe('SUCCESS');
 });
 
 test("a checkout isn't paid from another wallet than the one that opened the shop", async () => {

@@ -10,13 +10,14 @@ import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { FAILS_ON_CHAIN } from '../../utils/send/singleOutput.ts';
 import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
-import { selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { getTradeKey, needsReport, selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { composeAction } from '../send/composeAction.ts';
 import type { PushResponse } from '../send/pushTransaction.ts';
 import type { BeforePush } from '../send/sendPayment.ts';
 import { signAction } from '../send/signAction.ts';
 import type { Thunk } from '../Thunk.ts';
+import { isOver } from './isOver.ts';
 import { tellPartner } from './tellPartner.ts';
 import {
   createTrade,
@@ -106,7 +107,8 @@ const signAndStore =
     const asPaid = (txid: string, isOpen?: true): CoinmarketTrade => ({
       ...createTrade(type, withPayment(payment, txid), account),
       txid,
-      needsConfirmation: type === 'sell',
+      fee: type === 'exchange' ? getState().wallet.coinmarket.composedTransactionInfo : undefined,
+      needsConfirmation: needsReport(type, payment.trade),
       isOpen,
     });
     const write = (changes: Change[]) =>
@@ -141,11 +143,12 @@ export const payTrade =
     const isStillHere = dispatch(rememberPage(account));
     dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
     try {
+      if (await dispatch(isOver(payment))) return undefined;
       const isPayment = !(type === 'exchange' && isApproval(trade));
       const response = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
       if (!response) return undefined;
       const sent = withPayment(payment, response.payload.txid);
-      if (!response.isOpen) void dispatch(tellPartner(type, sent, account));
+      if (isPayment && !response.isOpen) void dispatch(tellPartner(getTradeKey(type, sent)!));
 
       if (type === 'spend') dispatch(setShowLeaveModal(false));
       else if (isPayment && isStillHere())

@@ -86,9 +86,9 @@ export const createTrade = (tradeType: TradeType, data: TradeData, account: Acco
 
 /** The record of a paid trade is never replaced, whatever id the partner gives another. */
 export const saveTrade =
-  (tradeType: TradeType, data: TradeData, account: Account, unpaid?: CoinmarketTrade['unpaid']): Thunk =>
+  (tradeType: TradeType, data: TradeData, account: Account, fee?: ComposedTransactionInfo): Thunk =>
   (dispatch, getState) => {
-    const trade = { ...createTrade(tradeType, data, account), unpaid };
+    const trade = { ...createTrade(tradeType, data, account), fee };
     if (trade.key && !selectTrade(getState(), trade.key)?.txid) dispatch(updateTrade(trade));
   };
 

@@ -5,6 +5,7 @@ import { isExpired } from '../../utils/send/isExpired.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { lookUpTransaction } from '../send/lookUpTransaction.ts';
 import type { Thunk } from '../Thunk.ts';
+import { reportSwap } from './exchangeActions.ts';
 import { removeDraft } from './formDraftActions.ts';
 import { getPartner } from './getPartner.ts';
 import { INVALID_RESPONSE, updateTrade } from './tradeActions.ts';
@@ -32,19 +33,31 @@ const applyStatus =
       if (account.descriptor === trade.account.descriptor) dispatch(removeDraft(type, account.key));
   };
 
-/** Tells the partner of a sale's payment, unless it knows. Gives what went wrong. */
-export const confirmSale =
+const report =
+  ({ tradeType, key, data, account }: CoinmarketTrade): Thunk<Promise<TradeWatchResult>> =>
+  async (dispatch) => {
+    if (tradeType === 'exchange') return { error: await dispatch(reportSwap(account, data)) };
+    const partner = dispatch(getPartner(account));
+    if (tradeType === 'spend') return { error: (await partner.confirmVoucherTrade(data)).error };
+    const answer = await partner.doSellConfirm(data);
+    return answer.error || (answer.status && answer.orderId === key) ? answer : { error: INVALID_RESPONSE };
+  };
+
+/** Tells the partner of a payment, unless it knows. Gives what went wrong. */
+export const confirmPayment =
   (key: string): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
-    const sale = selectTrade(getState(), key);
-    if (!sale?.needsConfirmation || sale.isOpen || confirming.has(key)) return undefined;
+    const trade = selectTrade(getState(), key);
+    if (!trade?.needsConfirmation || !trade.txid || trade.isOpen || confirming.has(key)) return undefined;
     const request = ++requests;
     confirming.add(key);
-    const answer = await dispatch(getPartner(sale.account)).doSellConfirm(sale.data);
+    const answer = await dispatch(report(trade));
     confirming.delete(key);
-    if (answer.error || !answer.status || answer.orderId !== key) return answer.error || INVALID_RESPONSE;
+    if (answer.error) return answer.error;
 
-    dispatch(updateTrade({ ...selectTrade(getState(), key)!, needsConfirmation: false }));
+    const now = selectTrade(getState(), key);
+    // Another payment may have taken the place of the one that the partner knows now.
+    if (now?.txid === trade.txid) dispatch(updateTrade({ ...now!, needsConfirmation: false }));
     dispatch(applyStatus(key, request, answer));
     return undefined;
   };
@@ -63,14 +76,20 @@ const followOpenPayment =
       dispatch({ type: '@send/payment-lost', txid });
   };
 
+/** Tells the partner again of each payment that it has missed. */
+export const confirmPayments = (): Thunk => (dispatch, getState) => {
+  for (const { key } of getState().wallet.coinmarket.trades) void dispatch(confirmPayment(key));
+};
+
 /** Asks the partner once how a trade stands, with the key of the account that made it. */
 export const watchTrade =
   (key: string, counter: number): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const trade = selectTrade(getState(), key);
-    if (!trade || !isWatched(trade)) return;
+    if (!trade) return;
     if (trade.isOpen) await dispatch(followOpenPayment(trade));
-    const confirmed = dispatch(confirmSale(key));
+    const confirmed = dispatch(confirmPayment(key));
+    if (!isWatched(trade)) return void (await confirmed);
     const request = ++requests;
     const { watch } = TRADE_FLOWS[trade.tradeType as FlowType].endpoints;
     dispatch(

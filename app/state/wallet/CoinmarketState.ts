@@ -29,11 +29,11 @@ export interface CoinmarketTrade {
   date: string;
   data: TradeData;
   account: { descriptor: string; symbol: NetworkSymbol; accountType: AccountType; accountIndex: number };
-  /** Of an exchange whose order wasn't ready to be paid at once: what the payment to come needs to know. */
-  unpaid?: { fee: ComposedTransactionInfo; extraField?: string };
+  /** How an exchange is paid, while or in case it isn't. Those of earlier releases have none, and are all paid. */
+  fee?: ComposedTransactionInfo;
   /** Of the wallet's payment. A trade that has it is never paid again. */
   txid?: string;
-  /** A sale whose payment the partner has yet to acknowledge. */
+  /** The partner has yet to acknowledge the payment. */
   needsConfirmation?: boolean;
   /** No server has said yet that it has the payment. */
   isOpen?: true;

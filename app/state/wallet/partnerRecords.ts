@@ -169,6 +169,8 @@ export interface ExchangeTrade extends Trade {
   partnerPaymentExtraId?: string;
   receiveAddress?: string;
   extraFieldDescription?: ExtraFieldDescription;
+  /** What the user has put into it. */
+  extraField?: string;
 
   isDex?: boolean;
   fromAddress?: string;

@@ -14,6 +14,10 @@ export const getTradeKey = (type: TradeType, data: TradeData): string | undefine
 export const isFinalStatus = (type: FlowType, status = ''): boolean =>
   (TRADE_FLOWS[type].finalStatuses as readonly string[]).includes(status);
 
+/** Whether the partner must be told of a trade's payment. An exchange's provider watches its address itself. */
+export const needsReport = (type: TradeType, { isDex }: TradeData): boolean =>
+  type === 'sell' || type === 'spend' || (type === 'exchange' && !!isDex);
+
 export const isWatched = ({ tradeType, data }: CoinmarketTrade): boolean =>
   tradeType !== 'spend' && !!data.status && !isFinalStatus(tradeType, data.status);
 

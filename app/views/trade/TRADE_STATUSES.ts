@@ -173,9 +173,9 @@ const UNPAID: StatusView = {
   resume: 'TR_EXCHANGE_GO_TO_PAYMENT',
 };
 
-export const getStatusView = ({ tradeType, data: { status }, unpaid, txid }: CoinmarketTrade): StatusView => {
+export const getStatusView = ({ tradeType, data: { status }, fee, txid }: CoinmarketTrade): StatusView => {
   const isReady = status === 'CONFIRM' || status === 'APPROVAL_REQ';
-  return unpaid && !txid && isReady ? UNPAID : findStatus(tradeType, status).view!;
+  return fee && !txid && isReady ? UNPAID : findStatus(tradeType, status).view!;
 };
 
 export const findStatus = (type: TradeType, status = ''): StatusRow =>

@@ -17,10 +17,10 @@ const provider = {
 interface Options {
   descriptor?: string;
   key?: string;
-  unpaid?: CoinmarketTrade['unpaid'];
+  fee?: CoinmarketTrade['fee'];
 }
 
-const show = (status: string, { descriptor = account.descriptor, key = 'a/b', unpaid }: Options = {}) => {
+const show = (status: string, { descriptor = account.descriptor, key = 'a/b', fee }: Options = {}) => {
   const data = {
     status,
     exchange: 'p',
@@ -35,7 +35,7 @@ const show = (status: string, { descriptor = account.descriptor, key = 'a/b', un
     date: '',
     data,
     account: { ...getAccountParams(account), descriptor },
-    unpaid,
+    fee,
   };
   const exchange = { transactionId: trade.key, exchangeInfo: { providerInfos: { p: provider } } };
   return renderScreen(
@@ -56,7 +56,7 @@ test.each([
 });
 
 test('an order that has become ready says that it waits, and leads to its payment', async () => {
-  const { getByRole, picture } = await show('CONFIRM', { unpaid: { fee: {} } });
+  const { getByRole, picture } = await show('CONFIRM', { fee: {} });
   await expect.element(getByRole('button', { name: 'Continue transaction' })).toBeVisible();
   await picture('trade-unpaid');
 });

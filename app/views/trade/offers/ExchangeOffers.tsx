@@ -41,21 +41,21 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const choice = useReceiveChoice(request.receive);
   /** As the partner was told, whatever becomes of the choice. */
   const [receiver, setReceiver] = useState<Receiver | undefined>(
-    order && { address: order.data.receiveAddress, extraField: order.unpaid?.extraField },
+    order && { address: order.data.receiveAddress, extraField: order.data.extraField },
   );
   const [taken, setTaken] = useState(order?.data);
   if (!quote) return <ExchangeOfferLists offers={offers} />;
 
   /** Sends the trade with these changes. They count only with the partner's answer; without one it stays as it is. */
-  const confirm = async (changes: ExchangeTrade, whenReady: ExchangeStep, extraField?: string) => {
+  const confirm = async (changes: ExchangeTrade, whenReady: ExchangeStep) => {
     const isStillHere = actions.rememberPage(account);
-    const answer = await call(() => actions.confirmTrade(account, { ...quote, ...changes }, extraField));
+    const answer = await call(() => actions.confirmTrade(account, { ...quote, ...changes }));
     if (!answer) return false;
     setSelectedQuote(answer);
     if (answer.status === 'CONFIRM') setStep(whenReady);
     else if (answer.isDex && answer.status?.startsWith('APPROVAL_')) setStep('SEND_APPROVAL_TRANSACTION');
     else {
-      actions.keepOrder(account, answer, extraField);
+      actions.keepOrder(account, answer);
       if (isStillHere())
         await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
     }
@@ -78,7 +78,8 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
           onContinue={(chosen) => {
             setReceiver(chosen);
             setTaken(quote);
-            void confirm({ receiveAddress: chosen.address }, getPayStep(quote), chosen.extraField);
+            const { address: receiveAddress, extraField } = chosen;
+            void confirm({ receiveAddress, extraField }, getPayStep(quote));
           }}
         />
       )}
