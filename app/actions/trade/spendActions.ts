@@ -1,5 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
-import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
+import type { SellProviderInfo, TradeData, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
@@ -42,8 +42,8 @@ export const openVoucherShop =
     openInBrowser(url);
   };
 
-/** What the shop has posted and is being paid, or is paid. It may post a checkout again, for which the partner makes a new trade. */
-const checkouts = new Set<string>();
+/** What the shop has posted, with the trade that is made of it. It may post a checkout again, and get a second trade. */
+const checkouts = new Map<string, TradeData | 'new'>();
 
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
@@ -52,32 +52,38 @@ export const listenToCheckouts =
     let isListening = true;
     const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
 
-    /** Gives whether it is paid. */
+    const isTaken = (data: string) => {
+      const trade = checkouts.get(data);
+      return trade === 'new' || (!!trade && selectIsPaid(getState(), 'spend', trade));
+    };
+
+    /** Gives the trade, if that is paid. */
     const pay = async (data: string) => {
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
       const trade = completeTrade('spend', request, answer);
-      if (selectIsPaid(getState(), 'spend', trade)) return true;
-      if (isBusy()) return false;
+      if (selectIsPaid(getState(), 'spend', trade)) return trade;
+      if (isBusy()) return undefined;
       if (trade.error) dispatch(showTradeError(trade.error));
-      if (trade.error || trade.status !== 'SEND_CRYPTO') return false;
+      if (trade.error || trade.status !== 'SEND_CRYPTO') return undefined;
       desktop?.appFocus();
-      return !!(await dispatch(payTrade({ type: 'spend', trade, account })));
+      return dispatch(payTrade({ type: 'spend', trade, account }));
     };
 
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
-      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || checkouts.has(data)) return;
+      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || isTaken(data)) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
         return dispatch(showTradeError({ id: 'TR_TRADE_OTHER_WALLET' }));
       }
-      checkouts.add(data);
-      let isPaid = false;
+      checkouts.set(data, 'new');
+      let paid: TradeData | undefined;
       try {
-        isPaid = await pay(data);
+        paid = await pay(data);
       } finally {
-        if (!isPaid) checkouts.delete(data);
+        if (paid) checkouts.set(data, paid);
+        else checkouts.delete(data);
       }
     });
     return () => {
