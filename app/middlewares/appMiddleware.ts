@@ -36,8 +36,9 @@ const selectConnected =
       (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
       !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
     const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
-    // It may be that of a remembered wallet, whose update has broken off.
-    const isInNeed = device.features?.firmware_present === false && !selected?.connected;
+    // It may be that of a remembered wallet, after an update that broke off, or a wipe whose answer was lost.
+    const isEmpty = device.mode === 'initialize' || device.features?.firmware_present === false;
+    const isInNeed = isEmpty && !selected?.connected;
     if (!selected || isInNeed || isUpdating || isUpdated) dispatch(selectDevice(device));
   };
 

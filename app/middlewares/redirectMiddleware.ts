@@ -40,9 +40,12 @@ export const redirectMiddleware: AppMiddleware =
     const redirect = async (action: Selection, destinations: RouteName[], passOn: Next) => {
       for (const name of destinations) await dispatch(goto(name));
       const { payload: device } = action;
-      // It may have been unplugged meanwhile.
-      const isHere = device && findDeviceInstance(device, getState().devices);
-      return passOn(isHere ? action : { ...action, payload: undefined });
+      const { devices } = getState();
+      // It may have been unplugged meanwhile, or wiped: then another record stands for it.
+      const current =
+        device &&
+        (findDeviceInstance(device, devices) ?? devices.find(({ path }) => !!path && path === device.path));
+      return passOn({ ...action, payload: current });
     };
 
     return (action) => {

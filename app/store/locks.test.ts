@@ -133,3 +133,9 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve));
   expect(store.getState().router.app).toBe(app);
 });
+
+test('a second click on the way to an update doesn’t let the user leave it', async () => {
+  const store = createTestStore();
+  for (let click = 0; click < 2; click++) await store.dispatch(goto('firmware-index', { cancelable: true }));
+  expect(locks(store)).toEqual([LOCK_ROUTER]);
+});

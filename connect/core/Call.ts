@@ -1,7 +1,13 @@
 import { DEVICE, ERRORS, POPUP, UI } from '../constants/index.ts';
 import { type ConnectSettings, DataManager } from '../data/index.ts';
 import type { Device } from '../device/index.ts';
-import { type CallMessage, type CoreEventMessage, ResponseMessage, UiMessage } from '../message/index.ts';
+import {
+  type CallMessage,
+  type CoreEventMessage,
+  DeviceMessage,
+  ResponseMessage,
+  UiMessage,
+} from '../message/index.ts';
 import { type Deferred, deferred, promiseUtils } from '../utils/index.ts';
 import type { AbstractMethod } from './AbstractMethod.ts';
 import type { Devices } from './Devices.ts';
@@ -285,6 +291,7 @@ export class Call {
     if (wasLocked && !isWarned) {
       // It tells of its backup only once its PIN is entered.
       await device.getFeatures();
+      this.core.postMessage(DeviceMessage(DEVICE.CHANGED, device.toMessageObject()));
       await this.warnOfMissingBackup();
     }
     await this.prepareWindow();

@@ -83,8 +83,10 @@ test('after a backup that was broken off the host is warned before each address,
   });
 
   const questions: unknown[] = [];
-  host.answer('ui-request_confirmation', 'ui-receive_confirmation', (question) => {
-    questions.push(question);
+  host.answer('ui-request_confirmation', 'ui-receive_confirmation', ({ view }) => {
+    // The host tells by it whether a backup can still be made.
+    const { payload } = host.events.findLast(({ type }) => type === 'device-changed')!;
+    questions.push([view, payload.features.unfinished_backup]);
     return false;
   });
   const address = { path: "m/84'/1'/0'/0/0", coin: 'regtest', showOnBrenik: false };
@@ -100,5 +102,8 @@ test('after a backup that was broken off the host is warned before each address,
   await device.control('plug');
   expect(await back).toMatchObject({ features: { unlocked: false, unfinished_backup: null } });
   expect(await connect.getAddress(address)).toMatchObject(refused);
-  expect(questions).toEqual([{ view: 'no-backup' }, { view: 'no-backup' }]);
+  expect(questions).toEqual([
+    ['no-backup', true],
+    ['no-backup', true],
+  ]);
 });

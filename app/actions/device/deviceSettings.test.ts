@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createState } from '../../testing/createState.ts';
 import { type Answer, createTestStore, failure, success } from '../../testing/createTestStore.ts';
-import { createDevice, createFeatures } from '../../testing/records.ts';
+import { createDevice, createFeatures, createReport } from '../../testing/records.ts';
 import type { Thunk } from '../Thunk.ts';
 import { applySettings } from './applySettings.ts';
 import { changePin } from './changePin.ts';
@@ -30,7 +30,7 @@ test.each<[string, Thunk<Promise<unknown>>, string[]]>([
   expect(bad.getState().devices).toEqual(devices);
 
   const none = start({}, []);
-  expect(await none.dispatch(thunk)).toBeUndefined();
+  expect(await none.dispatch(thunk)).toBeFalsy();
   expect([none.calls, none.toasts]).toEqual([[], []]);
 });
 
@@ -54,6 +54,40 @@ test('a wipe forgets every wallet of its device, and none of another', async () 
   await store.dispatch(wipeDevice());
   expect(store.getState().devices.flatMap(({ state }) => state ?? [])).toEqual(['w@B:1']);
 });
+
+test.each(['its answer', 'a lost answer'])(
+  'a wiped device that is still plugged in is set up anew, after %s',
+  async (what) => {
+    const report = createReport({
+      id: 'NEW',
+      mode: 'initialize',
+      features: { initialized: false, device_id: 'NEW' },
+    });
+    const wallets = [1, 2].map((instance) =>
+      createDevice({
+        instance,
+        state: `w${instance}@A:${instance}`,
+        useEmptyPassphrase: instance === 1,
+        features: createFeatures({ passphrase_protection: true }),
+      }),
+    );
+    const store = start(
+      {
+        wipeDevice: () => {
+          store.dispatch({ type: 'device-changed', payload: report });
+          return what === 'its answer' ? success({}) : failure('session not found');
+        },
+        getFeatures: () => success(report.features),
+      },
+      wallets,
+    );
+    await store.dispatch(wipeDevice());
+    expect(store.getToasts()).toEqual(['device-wiped']);
+    await expect.poll(() => store.getState().orvel.device).toMatchObject({ id: 'NEW', connected: true });
+    expect(store.getState().devices.map(({ id, state }) => [id, state])).toEqual([['NEW', undefined]]);
+    expect(store.getState().router.app).toBe('onboarding');
+  },
+);
 
 test.each([
   [1, {}, 256],

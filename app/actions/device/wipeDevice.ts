@@ -1,3 +1,4 @@
+import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceInstances } from '../../utils/device/getDeviceInstances.ts';
 import { isWebUsb } from '../../utils/device/isWebUsb.ts';
 import { openModal } from '../modal/modalActions.ts';
@@ -5,6 +6,16 @@ import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
 import { showFailure } from './walletCalls.ts';
+
+/** The device may have done what its lost answer was to tell: it has another id then. */
+const isAnotherNow =
+  ({ id, path }: AppDevice, code = ''): Thunk<Promise<boolean>> =>
+  async (_dispatch, _getState, { connect }) => {
+    // It has answered, or was never asked.
+    if (/^(Failure|Method)_/.test(code)) return false;
+    const response = await connect.getFeatures({ device: { path } });
+    return response.success && !response.payload.initialized && response.payload.device_id !== id;
+  };
 
 /** Erases the selected device and forgets its wallets. */
 export const wipeDevice =
@@ -15,7 +26,7 @@ export const wipeDevice =
     const wallets = getDeviceInstances(device, getState().devices);
 
     const response = await connect.wipeDevice({ device: { path: device.path } });
-    if (!response.success) {
+    if (!response.success && !(await dispatch(isAnotherNow(device, response.payload.code)))) {
       dispatch(showFailure(response.payload.error));
       return;
     }

@@ -14,12 +14,12 @@ export const goto =
   (name: RouteName, params?: GivenParams, preserveHash = false): Thunk<Promise<void>> =>
   async (dispatch, getState, { history }) => {
     const { orvel, router } = getState();
-    if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
-    if (!dispatch(onBeforePopState())) return;
-
     const url = buildUrl(name, params);
     const fullUrl = preserveHash ? url + history.location.hash : url;
+    // What is open already keeps its lock.
     if (fullUrl === router.url) return;
+    if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
+    if (!dispatch(onBeforePopState())) return;
 
     const change = dispatch(onLocationChange(fullUrl));
     if (!findRouteByName(name)?.isForegroundApp) {

@@ -5,7 +5,8 @@ const TRAITS: { has(device: AppDevice): boolean; ends?: true }[] = [
   { has: ({ features }) => !features, ends: true },
   { has: ({ forceRemember }) => !!forceRemember },
   { has: ({ mode }) => mode !== 'normal', ends: true },
-  { has: ({ firmware }) => firmware !== 'valid', ends: true },
+  // Without the makers' list nothing is known to be wrong.
+  { has: ({ firmware }) => firmware !== 'valid' && firmware !== 'unknown', ends: true },
 ];
 
 /** Devices that need something come first, then those used last. For the sort of a list. */

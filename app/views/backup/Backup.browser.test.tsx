@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { BackupState } from '../../state/BackupState.ts';
 import { AFTER_BACKUP_CHECKBOXES } from '../../tables/BACKUP_CHECKBOXES.ts';
 import type { Patch } from '../../testing/createState.ts';
+import { success } from '../../testing/createTestStore.ts';
 import { createDevice, createFeatures } from '../../testing/records.ts';
 import { renderScreen } from '../../testing/renderScreen.tsx';
 import { Backup } from './Backup.tsx';
@@ -19,6 +20,7 @@ const show = async (features: Partial<Features>, backup: Patch<BackupState> = {}
       },
       backup,
     },
+    { answers: { changePin: () => success({ message: 'PIN changed' }) } },
   );
   return { ...screen, leave };
 };
@@ -42,6 +44,6 @@ test('the way on to the PIN opens with the three rules for the seed', async () =
     await screen.getByTestId(`@backup/check-item/${key}`).click();
   }
   await next.click();
-  expect(screen.leave).toHaveBeenCalled();
+  await expect.poll(() => screen.leave.mock.calls.length).toBe(1);
   expect(screen.store.calls).toMatchObject([{ method: 'changePin' }]);
 });

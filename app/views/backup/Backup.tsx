@@ -21,6 +21,7 @@ import {
   type BackupCheckbox,
   PRE_BACKUP_CHECKBOXES,
 } from '../../tables/BACKUP_CHECKBOXES.ts';
+import { LOCK_DEVICE } from '../../tables/LOCKS.ts';
 import { URLS } from '../../tables/URLS.ts';
 import { canContinueBackup, canStartBackup, getBackupPhase } from '../../utils/backup/backupProgress.ts';
 
@@ -111,9 +112,10 @@ export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAp
 
   const phase = getBackupPhase(state, device.features);
   const isUnderstood = canContinueBackup(state.userConfirmed);
-  const createPin = () => {
-    close();
-    void actions.changePin();
+  const isWaiting = phase === 'done' && !pin_protection && locks.includes(LOCK_DEVICE);
+  // The page behind would open the wallet, and the device does one thing at a time.
+  const createPin = async () => {
+    if (await actions.changePin()) close();
   };
 
   return (
@@ -154,7 +156,10 @@ export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAp
             </p>
             <Checkboxes items={AFTER_BACKUP_CHECKBOXES} />
             <div className={styles.buttons}>
-              <ButtonCta isDisabled={!isUnderstood} onClick={pin_protection ? close : createPin}>
+              <ButtonCta
+                isDisabled={!isUnderstood || isWaiting}
+                onClick={() => (pin_protection ? close() : void createPin())}
+              >
                 <Translation id={pin_protection ? 'TR_CLOSE' : 'TR_CONTINUE_TO_PIN'} />
               </ButtonCta>
               {!pin_protection && <LeaveButton label="TR_SKIP_PIN" onClick={close} />}
