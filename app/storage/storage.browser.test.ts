@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { updateAccount } from '../actions/account/accountActions.ts';
 import { disposeAnalytics, initAnalytics } from '../actions/analytics/analyticsActions.ts';
 import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
 import { dismissNotification } from '../actions/messageSystem/messageSystemActions.ts';
@@ -9,6 +10,8 @@ import {
   setProcessMode,
   setTheme,
 } from '../actions/orvel/orvelActions.ts';
+import { saveDraft } from '../actions/send/sendFormActions.ts';
+import { sendPayment } from '../actions/send/sendPayment.ts';
 import { startWithoutStorage } from '../actions/storage/loadStorage.ts';
 import { removeDatabase } from '../actions/storage/removeDatabase.ts';
 import { setLocalCurrency } from '../actions/wallet/walletSettingsActions.ts';
@@ -558,4 +561,56 @@ test('a storage that could not be cleared says so, and can be cleared at the nex
   expect(await isStored(app)).toBe(true);
   expect(await app.dispatch(removeDatabase())).toBe(true);
   expect(await isStored(app)).toBe(false);
+});
+
+/** Pays 1000 of 2000 from the one output that `PAYER` has. */
+const PAYMENT = `0100000001${'aa'.repeat(32)}0000000000ffffffff01e803000000000000160014${'11'.repeat(20)}00000000`;
+const PAYER = {
+  utxo: [
+    {
+      txid: 'aa'.repeat(32),
+      vout: 0,
+      amount: '2000',
+      address: 'a',
+      path: 'm',
+      blockHeight: 1,
+      confirmations: 1,
+    },
+  ],
+  addresses: {
+    change: [],
+    unused: [],
+    used: [{ address: 'a', path: 'm', transfers: 1, balance: '2000', sent: '0', received: '2000' }],
+  },
+};
+
+test('a payment is stored with the end of its draft before it leaves, and only of a remembered wallet', async () => {
+  const { app } = await startRemembered();
+  app.openWallet(OTHER);
+  const form = { outputs: [], feePerUnit: '7' } as unknown as SendFormValues;
+  const send = (deviceState: string) => {
+    const account = {
+      ...app.getState().wallet.accounts.find((known) => known.deviceState === deviceState)!,
+      ...PAYER,
+    };
+    app.dispatch(updateAccount(account));
+    app.dispatch(saveDraft(account.key, form));
+    return app.dispatch(sendPayment(PAYMENT, account, { sender: account, form }));
+  };
+  use(app, OTHER);
+  await send(OTHER);
+  expect(await search(app, PAYMENT)).toEqual([]);
+
+  const written = vi.spyOn(app.db, 'write');
+  expect(await send(MINE)).toMatchObject({ success: true, isOpen: true });
+  const stored = await Promise.all(written.mock.calls.map(([changes]) => changes));
+  const first = stored.find((changes) => JSON.stringify(changes).includes(PAYMENT))!;
+  expect(first.map(({ store, op }) => [store, op])).toEqual([
+    ['accounts', 'put'],
+    ['sendFormDrafts', 'delete'],
+  ]);
+
+  const next = await restart(app);
+  const { accounts, send: sent } = next.getState().wallet;
+  expect([accounts[0]!.recent, sent.drafts]).toMatchObject([[{ hex: PAYMENT, draft: form }], {}]);
 });

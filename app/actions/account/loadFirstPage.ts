@@ -112,6 +112,6 @@ export const loadFirstPage =
     const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });
     dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), isNews ? known : undefined));
-    dispatch(followPayments(account, rows, lost));
+    dispatch(followPayments(account, response.payload, lost));
     return undefined;
   };

@@ -1,4 +1,4 @@
-import type { AccountTransaction } from '@orvel/connect';
+import type { AccountInfo } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
@@ -35,20 +35,24 @@ const pushAgain =
 
 /** The servers have had their time: what none of them has won't be sent any more. */
 const settlePayment =
-  (account: Account, payment: RecentPayment): Thunk<Promise<void>> =>
+  (account: Account, payment: RecentPayment, { misc }: AccountInfo): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const { txid } = payment.tx;
+    const { tx, sequence = Number.POSITIVE_INFINITY } = payment;
+    const { txid } = tx;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
-    if (state !== 'found') return dispatch(endPayment(account, { payment }));
+    // Many servers of the XRP Ledger keep only its last days, but each knows the account's next number.
+    const isOver = state === 'found' || (state === 'unknown' && (misc?.sequence ?? 0) > sequence);
+    if (!isOver) return dispatch(endPayment(account, { payment }));
     if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
     dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
   };
 
-/** Acts on what a server's list has told of an account's recent payments. */
+/** Acts on what a server has told of an account's recent payments. */
 export const followPayments =
-  (account: Account, rows: readonly AccountTransaction[], lost: LostPayment[]): Thunk =>
+  (account: Account, info: AccountInfo, lost: LostPayment[]): Thunk =>
   (dispatch) => {
+    const rows = info.history.transactions ?? [];
     for (const entry of lost) dispatch(endPayment(account, entry));
     for (const payment of account.recent ?? []) {
       const { txid } = payment.tx;
@@ -58,6 +62,6 @@ export const followPayments =
       if (isListed || isLost || payment.isLeaving || asking.has(txid)) continue;
       asking.add(txid);
       const follow = isExpired(payment) ? settlePayment : pushAgain;
-      void dispatch(follow(account, payment)).finally(() => asking.delete(txid));
+      void dispatch(follow(account, payment, info)).finally(() => asking.delete(txid));
     }
   };

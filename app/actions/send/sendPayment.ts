@@ -72,7 +72,10 @@ const toRecentPayment =
     return { ...seen, hex, sentAt: Date.now(), isLeaving: true, draft };
   };
 
-/** Has a payment remembered before it leaves. One write changes all, so that nothing is paid again by whatever ends the program. */
+/**
+ * Has a payment remembered before it leaves. One write changes all: whatever ends the program then, nobody is led to
+ * pay again.
+ */
 const storePayment =
   (sender: Account, payment: RecentPayment, changes: Change[]): Thunk<Promise<unknown>> =>
   async (dispatch, getState, { db, desktop }) => {
@@ -126,11 +129,14 @@ export const sendPayment =
       if (isNew) dispatch(forgetPayment(sender, payment));
       return response;
     }
-    const { isLeaving: _, ...sent } = payment;
-    const isTaken = response.isOpen ? undefined : true;
+    const sent: RecentPayment = {
+      ...payment,
+      isLeaving: undefined,
+      isTaken: response.isOpen ? undefined : true,
+    };
     dispatch(
       changeRecentPayments(sender, (recent) =>
-        recent.map((other) => (other.tx.txid === sent.tx.txid ? { ...sent, isTaken } : other)),
+        recent.map((other) => (other.tx.txid === sent.tx.txid ? sent : other)),
       ),
     );
     dispatch(showPayment(sender, sent));

@@ -35,12 +35,8 @@ export const reviewPayments = (
     const rival = rows.find(
       (row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || isExpired(payment)),
     );
-    const hasLostInput = lost.some(
-      ({
-        payment: {
-          tx: { txid },
-        },
-      }) => tx.details.vin.some((input) => input.txid === txid),
+    const hasLostInput = tx.details.vin.some(({ txid }) =>
+      lost.some((other) => other.payment.tx.txid === txid),
     );
     if (!rival && !hasLostInput) return [payment];
     lost.push({ payment, rival });

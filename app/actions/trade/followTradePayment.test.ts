@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { SwapryAPI } from '../../services/SwapryAPI.ts';
+import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore } from '../../testing/createTestStore.ts';
+import { createAccount } from '../../testing/records.ts';
+import type { AppAction } from '../AppAction.ts';
+import { createTrade, updateTrade } from './tradeActions.ts';
+
+const taken: AppAction = { type: '@send/payment-taken', txid: 'old' };
+const bumped: AppAction = { type: '@send/payment-lost', txid: 'old', rival: 'new' };
+
+test.each<[string, AppAction, isOpen: true | undefined, Partial<CoinmarketTrade>, told: string[]]>([
+  ['its payment was in doubt and has arrived', taken, true, { txid: 'old', isOpen: undefined }, ['old']],
+  ['its payment has long been known', taken, undefined, { txid: 'old' }, []],
+  ['a bump has taken the place of its payment', bumped, undefined, { txid: 'new' }, ['new']],
+  ['the bump is in doubt', { ...bumped, isOpen: true }, undefined, { txid: 'new', isOpen: true }, []],
+  [
+    'nobody has its payment',
+    { ...bumped, rival: undefined },
+    true,
+    { txid: undefined, isOpen: undefined },
+    [],
+  ],
+])('when %s, the trade and its partner know', (_, action, isOpen, changed, told) => {
+  const account = createAccount();
+  const partner = new SwapryAPI();
+  const confirm = vi.spyOn(partner, 'doSellConfirm').mockResolvedValue({});
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
+  const sale = createTrade('sell', { orderId: 'o', status: 'SEND_CRYPTO', txid: 'old' }, account);
+  dispatch(updateTrade({ ...sale, txid: 'old', isOpen, needsConfirmation: !!isOpen }));
+  dispatch(action);
+  const [trade] = getState().wallet.coinmarket.trades;
+  expect(trade).toMatchObject({ ...changed, data: { txid: changed.txid } });
+  expect(confirm.mock.calls.map(([{ txid }]) => txid)).toEqual(told);
+});
