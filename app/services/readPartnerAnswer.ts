@@ -53,6 +53,9 @@ const flag: Read = (value) => (typeof value === 'boolean' ? value : fail());
 const webAddress: Read = (value) =>
   typeof value === 'string' && URL.canParse(value) && /^https?:/i.test(value) ? value : undefined;
 
+/** Some providers help by e-mail. */
+const helpAddress: Read = (value) => (/^mailto:./i.test(`${value}`) ? value : webAddress(value));
+
 /** One provider's junk doesn't take the others' entries along. */
 const listOf =
   (read: Read): Read =>
@@ -133,7 +136,8 @@ const FIELDS: [Read, names: string][] = [
   [number, 'min minFiat maxFiat minCrypto maxCrypto approvalGasEstimate swapGasEstimate'],
   [(value) => (value === 'NONE' ? value : number(value)), 'max'],
   [flag, 'isDex isFixedRate wantCrypto amountInCrypto required'],
-  [webAddress, 'siteUrl formAction statusUrl supportUrl kycUrl'],
+  [webAddress, 'siteUrl formAction'],
+  [helpAddress, 'statusUrl supportUrl kycUrl'],
   [listOf(text), 'tags tradedFiatCurrencies tradedCoins buyTickers sellTickers'],
   [readList, 'providers'],
   [listOf(bank), 'bankAccounts'],

@@ -22,12 +22,14 @@ const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account
 export const logInToBuy =
   (account: Account, request: BuyQuoteRequest, quote: BuyTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
+    const isStillHere = dispatch(rememberPage(account));
     const returnUrl = await dispatch(getReturnLink(account, { kind: 'offers', request }));
     if (!returnUrl) return;
     const { trade, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade({
       trade: quote,
       returnUrl,
     });
+    if (!isStillHere()) return;
     if (trade?.status === 'LOGIN_REQUEST' && tradeForm?.form)
       await dispatch(submitRequestForm(tradeForm.form, returnUrl));
     else dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
@@ -56,19 +58,20 @@ export const goToPayment =
     }
 
     dispatch(saveTrade('buy', trade, account));
+    if (!isStillHere()) return;
     if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form, returnUrl));
-    if (isStillHere()) {
-      await dispatch(openTradeDetail('buy', answer.paymentId, getAccountParams(account)));
-    }
+    await dispatch(openTradeDetail('buy', answer.paymentId, getAccountParams(account)));
   };
 
 /** Opens the payment page of a trade again. */
 export const openPaymentGateway =
   (account: Account, trade: BuyTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
+    const isStillHere = dispatch(rememberPage(account));
     const returnUrl = await dispatch(getBuyDetailRedirectLink(trade, account));
     if (!returnUrl) return;
     const { form, error } = await dispatch(getPartner(account)).getBuyTradeForm({ trade, returnUrl });
+    if (!isStillHere()) return;
     if (form) await dispatch(submitRequestForm(form, returnUrl));
     else dispatch(showTradeError(error || INVALID_RESPONSE));
   };

@@ -82,7 +82,7 @@ const recomposeAndSign =
     }
     // Any receiver may be a contract, and a payment that runs out of gas would still count as made.
     if (account.networkType === 'ethereum' && !level.estimatedFeeLimit)
-      return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
+      return fail({ id: 'TR_TRADE_NO_RESPONSE' });
 
     const response = await dispatch(signAction(values, level, beforePush));
     return response?.success ? response : undefined;

@@ -6,7 +6,7 @@ import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { getReturnLink, submitRequestForm } from './providerPages.ts';
-import { INVALID_RESPONSE, showTradeError } from './tradeActions.ts';
+import { INVALID_RESPONSE, rememberPage, showTradeError } from './tradeActions.ts';
 
 /** Gives the sale that waits for its payment; or opens the provider's page, when that wants something first. */
 export const requestSellTrade =
@@ -16,6 +16,7 @@ export const requestSellTrade =
     quote: SellFiatTrade,
   ): Thunk<Promise<SellFiatTrade | undefined>> =>
   async (dispatch, getState) => {
+    const isStillHere = dispatch(rememberPage(account));
     const fee = getState().wallet.coinmarket.composedTransactionInfo;
     const returnUrl = await dispatch(getReturnLink(account, { kind: 'sell-offers', request, fee }));
     if (!returnUrl) return undefined;
@@ -24,6 +25,7 @@ export const requestSellTrade =
       trade: quote,
       returnUrl,
     });
+    if (!isStillHere()) return undefined;
     const needsPage = trade?.status === 'LOGIN_REQUEST' || trade?.status === 'SITE_ACTION_REQUEST';
     if (trade && !trade.error) {
       if (needsPage && tradeForm?.form)

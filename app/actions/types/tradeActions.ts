@@ -26,7 +26,6 @@ export interface TradeActions {
   '@coinmarket-buy/save_buy_quotes': { quotes: BuyTrade[]; alternativeQuotes?: BuyTrade[] };
   '@coinmarket-buy/clear_buy_quotes': NoFields;
   '@coinmarket-buy/verify_address': { addressVerified: string };
-  '@coinmarket-buy/save_cached_account_info': CoinmarketState['buy']['cachedAccountInfo'];
   '@coinmarket-buy/dispose': NoFields;
 
   '@coinmarket-exchange/save_exchange_info': { exchangeInfo: ExchangeInfo };

@@ -2,7 +2,7 @@ import type { CoinmarketState, FlowType } from '../../state/wallet/CoinmarketSta
 import { createReducer } from '../createReducer.ts';
 
 const initialState: CoinmarketState = {
-  buy: { isFromRedirect: false, cachedAccountInfo: { shouldSubmit: false }, quotes: [] },
+  buy: { isFromRedirect: false, quotes: [] },
   exchange: { fixedQuotes: [], floatQuotes: [], dexQuotes: [] },
   sell: { showLeaveModal: false, quotes: [], alternativeQuotes: [], isFromRedirect: false },
   composedTransactionInfo: {},
@@ -33,8 +33,6 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   '@coinmarket-buy/clear_buy_quotes': (state) =>
     set(state, 'buy', { quotes: undefined, alternativeQuotes: undefined }),
   '@coinmarket-buy/verify_address': (state, { addressVerified }) => set(state, 'buy', { addressVerified }),
-  '@coinmarket-buy/save_cached_account_info': (state, { symbol, index, accountType, shouldSubmit }) =>
-    set(state, 'buy', { cachedAccountInfo: { symbol, index, accountType, shouldSubmit } }),
   '@coinmarket-buy/dispose': (state) => set(state, 'buy', { addressVerified: undefined }),
 
   '@coinmarket-exchange/save_exchange_info': (state, { exchangeInfo }) =>

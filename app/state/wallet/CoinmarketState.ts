@@ -70,13 +70,6 @@ export interface ComposedTransactionInfo {
   composed?: { fee: string; feePerByte: string; feeLimit?: string };
 }
 
-interface CachedAccountInfo {
-  symbol?: NetworkSymbol;
-  index?: number;
-  accountType?: AccountType;
-  shouldSubmit: boolean;
-}
-
 /** A request, with its quotes, is of use to one account alone. */
 interface Owned {
   /** The mark of the account that made the request. */
@@ -90,7 +83,6 @@ export interface CoinmarketState {
     isFromRedirect: boolean;
     buyInfo?: BuyInfo;
     quotesRequest?: BuyQuoteRequest;
-    cachedAccountInfo: CachedAccountInfo;
     quotes?: BuyTrade[];
     alternativeQuotes?: BuyTrade[];
     /** The address that the device has shown. */

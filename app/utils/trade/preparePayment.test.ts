@@ -76,6 +76,13 @@ test('a price with more decimals than the coin is paid in full', () => {
   expect(prepare('sell', sale)).toMatchObject({ outputs: [{ amount: '0.123456789012345679' }] });
 });
 
+test('the coin is wrapped by a token that the account holds', () => {
+  const wrap = { ...swap, send: 'ETH', dexTx: { to: USDT, value: '2', data: '0xd0e30db0' } };
+  expect(prepare('exchange', wrap, { token: undefined })).toMatchObject({ outputs: [{ amount: '2' }] });
+  const data = call('a9059cbb', 2e6);
+  expect(prepare('exchange', { ...wrap, dexTx: { ...wrap.dexTx, data } }, { token: undefined })).toBe('call');
+});
+
 test('calls take the estimated gas, a swap with a margin', () => {
   const values = { outputs: [{ amount: '0', token: null }], feeLimit: '' };
   expect(prepare('exchange', swap)).toMatchObject({ ...values, ethereumAdjustGasLimit: '1.25' });

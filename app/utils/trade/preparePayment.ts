@@ -28,6 +28,8 @@ export const REFUSALS = {
   call: 'TR_TRADE_OTHER_CALL',
 } as const satisfies Record<string, MessageId>;
 
+/** `deposit()`, which takes the coin and gives the wrapped token for it. */
+const DEPOSIT = '0xd0e30db0';
 /** A swap may cost more by the time that it is mined. */
 export const SWAP_GAS_FACTOR = 1.25;
 const WEI_IN_GWEI = 1e-9;
@@ -54,9 +56,11 @@ const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo)
   const { to, value, data = '' } = trade.dexTx ?? {};
   if (account.networkType !== 'ethereum' || checkEthereumHex(data)) return false;
   if (isApproval(trade)) return !Number(value) && isAgreedApproval(trade, token);
-  // A call of a token itself could give it away.
+  // A call of a token itself could give it away. To wrap the coin is one that can't.
+  const isWrapping = !token && data.toLowerCase() === DEPOSIT;
   return (
-    !findAccountToken(account.tokens, to) && isSameAmount(token ? '0' : trade.sendStringAmount, value || '0')
+    (isWrapping || !findAccountToken(account.tokens, to)) &&
+    isSameAmount(token ? '0' : trade.sendStringAmount, value || '0')
   );
 };
 

@@ -9,6 +9,7 @@ const composed = { fee: '', feePerByte: '' };
 
 test.each<[string, TradeReturn]>([
   ['detail/btc/segwit/1-1a2b3c4d/abc', { kind: 'detail', account, owner, paymentId: 'abc' }],
+  ['detail/btc/segwit/1-1a2b3c4d/a%2Fb%3F', { kind: 'detail', account, owner, paymentId: 'a/b?' }],
   [
     'offers/btc/segwit/1-1a2b3c4d/qc/CZ/EUR/0.01/BTC',
     {

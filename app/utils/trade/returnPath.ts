@@ -40,7 +40,7 @@ const writeDetails = (target: TradeReturn) => {
       return [...writeRequest(request, request.amountInCrypto, request.cryptoCurrency), ...writeFee(fee)];
     }
     case 'detail':
-      return [target.paymentId];
+      return [encodeURIComponent(target.paymentId.toWellFormed())];
   }
 };
 
@@ -52,13 +52,22 @@ export const writeReturnPath = (target: TradeReturn): string => {
   return ['/coinmarket-redirect', target.kind, symbol, accountType, index, ...details].join('/');
 };
 
+const decode = (text: string) => {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+};
+
 /** @param hash what follows "/coinmarket-redirect/" in a path of `writeReturnPath` */
 export const readReturnPath = (hash: string): TradeReturn | undefined => {
   const [kind, symbol, accountType, index = '', ...details] = hash.split('?')[0]!.split('/');
   const account = getAccountParamsFromUrl(`#/${symbol}/${index}/${accountType}`);
   if (!account) return undefined;
   const [, owner] = index.split('-');
-  if (kind === 'detail') return details[0] ? { kind, account, owner, paymentId: details[0] } : undefined;
+  if (kind === 'detail')
+    return details[0] ? { kind, account, owner, paymentId: decode(details[0]) } : undefined;
 
   const [mode, country, fiatCurrency, amount, coin, label, feePerByte = '', feeLimit] = details;
   if (!fiatCurrency || !coin) return undefined;

@@ -1,4 +1,4 @@
-import { Button } from '@orvel/components';
+import { Button, Icon, type IconName } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ReactNode } from 'react';
 import { loadSwapryData } from '../../../actions/trade/tradeActions.ts';
@@ -34,8 +34,17 @@ export const CoinmarketSkeleton = () => {
 };
 
 /** Stands in a form's place. */
-export const FormMessage = ({ text, children }: { text: MessageId; children?: ReactNode }) => (
+export const FormMessage = ({
+  text,
+  icon,
+  children,
+}: {
+  text: MessageId;
+  icon?: IconName;
+  children?: ReactNode;
+}) => (
   <div className={shared.message}>
+    {icon && <Icon icon={icon} size={24} />}
     <p>
       <Translation id={text} />
     </p>

@@ -27,7 +27,7 @@ const Shop = ({ account, provider }: { account: Account; provider: SellProviderI
   const { siteUrl, error } = quotes[0] ?? {};
   if (!siteUrl || error) return <FormMessage text="TR_SPEND_NO_PROVIDERS" />;
   return (
-    <FormMessage text="TR_SPEND_PROVIDER_CONTENT_WINDOW">
+    <FormMessage icon="INFO" text="TR_SPEND_PROVIDER_CONTENT_WINDOW">
       <Button
         icon="EXTERNAL_LINK"
         alignIcon="right"

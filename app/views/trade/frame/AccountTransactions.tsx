@@ -66,7 +66,11 @@ const TradeRow = ({ trade, account }: RowProps) => {
     <Card className={styles.trade} data-test={`@trade/history/${type}`}>
       <div className={styles.lines}>
         <HiddenPlaceholder className={styles.amounts}>
-          <FormattedTradeAmount {...from} />
+          {type === 'spend' ? (
+            `${from.amount ?? ''} ${from.currency ?? ''}`
+          ) : (
+            <FormattedTradeAmount {...from} />
+          )}
           {type !== 'spend' && <Icon icon="ARROW_RIGHT" size={13} />}
           <FormattedTradeAmount {...to} />
         </HiddenPlaceholder>
@@ -81,7 +85,7 @@ const TradeRow = ({ trade, account }: RowProps) => {
           </span>
         </div>
         <div className={shared.ellipsis}>
-          <Translation id={KINDS[type].id} /> {key}
+          <Translation id={KINDS[type].id} /> {(type === 'sell' && data.paymentId) || key}
         </div>
       </div>
       <div className={styles.provider}>

@@ -55,7 +55,11 @@ export const CoinmarketTerms = ({
       onCancel={onCancel}
       heading={
         <span className={shared.row}>
-          <Icon icon="LOCK_TITLE" size={20} color="currentColor" />
+          <Icon
+            icon={type === 'coinmarket-exchange-dex-terms' ? 'LOCK' : 'LOCK_TITLE'}
+            size={20}
+            color="currentColor"
+          />
           <Translation id={title} />
         </span>
       }

@@ -61,6 +61,7 @@ const Quote = ({ offers, quote }: { offers: Offers; quote: ExchangeTrade }) => {
         )
       }
       note={
+        approvalFee !== '0' &&
         swapFee !== '0' && (
           <Translation
             id="TR_EXCHANGE_DEX_OFFER_FEE_INFO"
