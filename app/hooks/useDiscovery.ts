@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { areAccountsMissing } from '../utils/discovery/areAccountsMissing.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 import {
   getDiscoveryPercent,
@@ -11,14 +12,15 @@ import { useSelector } from './useSelector.ts';
 export const useDiscovery = () => {
   const device = useSelector(({ orvel }) => orvel.device, Object.is);
   const discovery = useSelector(selectDiscovery, Object.is);
+  const isWaiting = useSelector((state) => areAccountsMissing(state, selectDiscovery(state)));
   return useMemo(
     () => ({
       device,
       discovery,
       isDiscoveryRunning: isDiscoveryRunning(discovery),
-      getDiscoveryStatus: () => getDiscoveryStatus(device, discovery),
+      getDiscoveryStatus: () => getDiscoveryStatus(device, discovery, isWaiting),
       calculateProgress: () => getDiscoveryPercent(discovery),
     }),
-    [device, discovery],
+    [device, discovery, isWaiting],
   );
 };

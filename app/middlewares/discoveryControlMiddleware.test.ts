@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { updateAccount } from '../actions/account/accountActions.ts';
 import { selectDevice } from '../actions/device/selectDevice.ts';
 import { openModal } from '../actions/modal/modalActions.ts';
 import { goto } from '../actions/router/goto.ts';
@@ -6,9 +7,11 @@ import { createDeferred } from '../state/createDeferred.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { createState } from '../testing/createState.ts';
 import { createTestStore, failure, success } from '../testing/createTestStore.ts';
-import { createDevice } from '../testing/records.ts';
+import { createAccount, createDevice } from '../testing/records.ts';
+import { computeSelectedAccount } from '../utils/account/computeSelectedAccount.ts';
+import type { BundleItem } from '../utils/discovery/buildDiscoveryBundle.ts';
 
-const { RUNNING, STOPPED } = DiscoveryStatus;
+const { RUNNING, STOPPED, COMPLETED } = DiscoveryStatus;
 const first = createDevice({ state: 'first@A:0' });
 const second = createDevice({ id: 'B', path: '2', state: 'second@B:0' });
 
@@ -72,4 +75,58 @@ test('a call that fails stops the discovery, says why and frees the device', asy
   expect(toasts).toMatchObject([{ entry: { type: 'discovery-error', error: 'The device is busy' } }]);
   expect(calls.at(-1)).toMatchObject({ method: 'getFeatures', params: { keepSession: false } });
   expect(getState().orvel.locks).toEqual([]);
+});
+
+const deviceState = first.state!;
+const used = createAccount({ deviceState, symbol: 'doge', index: 0 });
+const last = createAccount({
+  deviceState,
+  symbol: 'doge',
+  index: 1,
+  descriptor: 'xpub2',
+  key: 'xpub2-doge',
+  empty: true,
+  visible: false,
+});
+
+/** A wallet that was searched for its accounts of one type, on a page that shows them. */
+const open = async (connected: boolean, enabledNetworks: string[], accounts = [used, last]) => {
+  const device = { ...first, connected };
+  const record = { deviceState, status: COMPLETED, networks: ['doge'], failed: [], loaded: 2, total: 2 };
+  const store = createTestStore(
+    { getAccountInfo: () => failure('No server') },
+    {
+      state: createState({
+        orvel: { device },
+        devices: [device],
+        wallet: { accounts, discovery: [record], settings: { enabledNetworks } },
+      } as never),
+    },
+  );
+  await store.dispatch(goto('wallet-index', { symbol: 'doge', accountIndex: 1, accountType: 'normal' }));
+  const getSearched = () =>
+    store.calls.flatMap(({ method, params }) =>
+      method === 'getAccountInfo'
+        ? (params as { bundle: BundleItem[] }).bundle.map(({ coin, index }) => `${coin} ${index}`)
+        : [],
+    );
+  return { ...store, getSearched };
+};
+
+test('an absent wallet says which of its accounts nobody has looked for', async () => {
+  const { getState } = await open(false, ['doge']);
+  expect(computeSelectedAccount(getState())).toMatchObject({ loader: 'account-not-exists' });
+  const cut = await open(false, ['doge'], [used]);
+  expect(computeSelectedAccount(cut.getState())).toMatchObject({ loader: 'account-missing' });
+});
+
+test('a wallet is searched for the coins that its device has learned, and behind an account that was the last', async () => {
+  const updated = await open(true, ['doge', 'zec']);
+  await expect.poll(() => updated.getSearched()).toContain('zec 0');
+
+  const { dispatch, getState, getSearched } = await open(true, ['doge']);
+  await expect.poll(() => getState().orvel.locks).toEqual([]);
+  expect(getSearched()).toEqual([]);
+  dispatch(updateAccount({ ...last, empty: false, visible: true }));
+  await expect.poll(getSearched).toEqual(['doge 2']);
 });

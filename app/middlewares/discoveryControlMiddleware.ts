@@ -2,6 +2,7 @@ import { UI } from '@orvel/connect';
 import type { AppAction } from '../actions/AppAction.ts';
 import {
   createDiscovery,
+  followCapabilities,
   interruptDiscovery,
   removeAccountsOfDisabledNetworks,
   removeDiscovery,
@@ -12,11 +13,11 @@ import { runDiscovery } from '../actions/account/runDiscovery.ts';
 import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
 import { hasCalls, interruptCalls } from '../actions/device/walletCalls.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import type { AppDevice } from '../state/AppDevice.ts';
+import type { AppState } from '../state/AppState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { LOCK_DEVICE } from '../tables/LOCKS.ts';
 import type { AppName } from '../tables/ROUTES.ts';
-import { findAccountDevice } from '../utils/account/findAccounts.ts';
+import { findAccount, findAccountDevice } from '../utils/account/findAccounts.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
 import { isSameInstance } from '../utils/device/isSameDevice.ts';
 import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
@@ -34,8 +35,9 @@ const startDiscovery = (): Thunk => (dispatch, getState) => {
   if (!device?.state || !device.connected || device.authFailed || device.authConfirm) return;
   // The device goes on with its seed check first.
   if (device.features?.recovery_mode) return;
-  // The wallet may have been opened on a page without accounts.
-  if (!selectDiscovery(getState())) dispatch(createDiscovery(device.state, device));
+  // The wallet may have been opened on a page without accounts, or its firmware have learned new coins.
+  if (selectDiscovery(getState())) dispatch(followCapabilities(device));
+  else dispatch(createDiscovery(device.state, device));
   const status = selectDiscovery(getState())?.status;
   if (status !== DiscoveryStatus.RUNNING && status !== DiscoveryStatus.STOPPING)
     void dispatch(runDiscovery());
@@ -50,9 +52,8 @@ const findNextAccounts = (): Thunk => (dispatch, getState) => {
   if (buildDiscoveryBundle(record, wallet.accounts, unavailable).length) dispatch(startDiscovery());
 };
 
-/** @param previous the device that was selected before the action */
 const respond =
-  (action: AppAction, previous?: AppDevice): Thunk =>
+  (action: AppAction, before: AppState): Thunk =>
   (dispatch, getState) => {
     if (action.type === '@wallet-settings/change-networks') {
       dispatch(resetDiscoveryNetworks());
@@ -65,6 +66,7 @@ const respond =
     // The router still has the old application when the new one is announced.
     if (!showsAccounts(action.type === '@orvel/app-changed' ? action.payload : router.app)) return;
     const { device } = orvel;
+    const previous = before.orvel.device;
 
     switch (action.type) {
       case '@orvel/app-changed':
@@ -84,6 +86,11 @@ const respond =
         dispatch(createDiscovery(action.state, opened ?? action.payload));
         break;
       }
+      case '@account/update':
+        // Money on the account behind the last one: there may be more behind that.
+        if (action.payload.visible && findAccount(action.payload, before.wallet.accounts)?.visible === false)
+          dispatch(findNextAccounts());
+        break;
       case '@modal/open-user-context':
         if (action.payload.type === 'add-account') dispatch(findNextAccounts());
         break;
@@ -104,12 +111,12 @@ export const discoveryControlMiddleware: AppMiddleware =
     let isOpeningDue = false;
 
     const pass = (action: AppAction) => {
-      const { device } = getState().orvel;
+      const before = getState();
       const result = next(action);
       const isBusy = getState().orvel.locks.includes(LOCK_DEVICE);
       if (action.type === '@orvel/select-device' || action.type === '@orvel/app-changed')
         isOpeningDue = isBusy;
-      dispatch(respond(action, device));
+      dispatch(respond(action, before));
       // An action that waits may select another wallet.
       if (isOpeningDue && !isBusy && !held) {
         isOpeningDue = false;

@@ -57,6 +57,8 @@ export const access = {
     'This Hidden wallet is empty. To make sure that you typed the passphrase as you meant it, enter it again.',
   TR_THIS_HIDDEN_WALLET_IS_EMPTY_SOURCE:
     'This Hidden wallet is empty. To make sure that you typed the passphrase as you meant it, enter it again on your Vexlon.',
+  TR_THIS_HIDDEN_WALLET_IS_UNREAD:
+    "Some coins couldn't be read, so your money may just not show yet. To make sure that you typed the passphrase as you meant it, enter it again.",
   TR_TO_ACCESS_OTHER_WALLETS: 'Connect your device to add other wallets',
   TR_UNDISCOVERED_WALLET: 'Click to discover wallet',
   TR_UNLOCK: 'Please confirm passphrase to continue.',

@@ -2,6 +2,9 @@ export const accounts = {
   MODAL_ADD_ACCOUNT_LIMIT_EXCEEDED: 'The maximum allowed number of accounts has been created. ',
   MODAL_ADD_ACCOUNT_PREVIOUS_EMPTY: 'Previous account is empty',
   MODAL_ADD_ACCOUNT_TITLE: 'New Account',
+  TR_ACCOUNTS_MISSING: 'Some of your accounts are missing',
+  TR_ACCOUNTS_MISSING_DESC:
+    "Orvel hasn't found all accounts of this wallet yet. Connect your Vexlon to go on with the search.",
   TR_ACCOUNT_DETAILS_HEADER: 'Account details',
   TR_ACCOUNT_DETAILS_TYPE_HEADER: 'Account type',
   TR_ACCOUNT_DETAILS_XPUB:

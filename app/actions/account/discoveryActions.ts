@@ -7,6 +7,7 @@ import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { isChanged } from '../../utils/isChanged.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -87,6 +88,16 @@ export const interruptDiscovery =
       connect.cancel(INTERRUPTED);
     }
     await running.promise;
+  };
+
+/** Searches for what a device can do since the wallet was last searched. */
+export const followCapabilities =
+  (device: AppDevice): Thunk =>
+  (dispatch, getState) => {
+    const record = selectDiscovery(getState());
+    const networks = dispatch(getNetworks(device));
+    if (record && !record.running && isChanged(record.networks, networks))
+      dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, networks }));
   };
 
 export const resetDiscoveryNetworks = (): Thunk => (dispatch, getState) => {

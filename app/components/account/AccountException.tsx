@@ -100,6 +100,14 @@ const AccountNotEnabled = ({ network }: Exception) => {
   );
 };
 
+const AccountMissing = () => (
+  <AccountExceptionLayout
+    image="CLOUDY"
+    title={<Translation id="TR_ACCOUNTS_MISSING" />}
+    description={<Translation id="TR_ACCOUNTS_MISSING_DESC" />}
+  />
+);
+
 const AccountNotExists = () => (
   <AccountExceptionLayout image="CLOUDY" title={<Translation id="TR_ACCOUNT_EXCEPTION_NOT_EXIST" />} />
 );
@@ -110,6 +118,7 @@ const SCREENS: Record<Exception['loader'], ComponentType<Exception>> = {
   'discovery-error': DiscoveryError,
   'account-not-enabled': AccountNotEnabled,
   'account-not-loaded': AccountNotLoaded,
+  'account-missing': AccountMissing,
   'account-not-exists': AccountNotExists,
 };
 

@@ -33,6 +33,7 @@ export type SelectedAccountState =
         | 'account-not-enabled'
         | 'account-not-loaded'
         | 'discovery-error'
+        | 'account-missing'
         | 'account-not-exists';
       account?: undefined;
     })

@@ -2,6 +2,7 @@ import type { AppState } from '../../state/AppState.ts';
 import type { AccountParams } from '../../state/RouterState.ts';
 import type { AccountNotice, SelectedAccountState } from '../../state/wallet/SelectedAccountState.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import { areAccountsMissing } from '../discovery/areAccountsMissing.ts';
 import { selectDiscovery } from '../discovery/findDiscovery.ts';
 import { isDiscoveryRunning } from '../discovery/getDiscoveryStatus.ts';
 import { getNetwork } from '../network/getNetwork.ts';
@@ -57,6 +58,8 @@ export const computeSelectedAccount = (state: AppState): SelectedAccountState =>
     const selected = { status: 'loaded', account, ...choice } as const;
     return { ...selected, mode: getSelectedAccountModes(state, selected) };
   }
+  if (areAccountsMissing(state, discovery))
+    return { status: 'exception', loader: 'account-missing', ...choice };
   if (discovery.error) return { status: 'exception', loader: 'discovery-error', ...choice };
   if (discovery.status !== DiscoveryStatus.COMPLETED) return { status: 'loading', loader: 'account-loading' };
   return { status: 'exception', loader: 'account-not-exists', ...choice };

@@ -9,6 +9,7 @@ export type DiscoveryStatusInfo =
       type:
         | 'auth-failed'
         | 'auth-confirm-failed'
+        | 'accounts-missing'
         | 'discovery-empty'
         | 'device-unavailable'
         | 'discovery-failed';
@@ -21,16 +22,22 @@ export const isDiscoveryRunning = (record?: DiscoveryRecord): boolean =>
 export const getDiscoveryPercent = (record?: DiscoveryRecord): number =>
   record?.loaded && record.total ? Math.round((record.loaded * 100) / record.total) : 0;
 
-/** What to show in the place of a wallet's accounts; nothing once they are all there. */
+/**
+ * What to show in the place of a wallet's accounts; nothing once they are all there.
+ *
+ * @param isWaiting the search goes on when the device is back
+ */
 export const getDiscoveryStatus = (
   device?: AppDevice,
   record?: DiscoveryRecord,
+  isWaiting = false,
 ): DiscoveryStatusInfo | undefined => {
   if (!device) return { status: 'loading', type: 'waiting-for-device' };
   if (device.authFailed) return { status: 'exception', type: 'auth-failed' };
   if (device.authConfirm) return { status: 'exception', type: 'auth-confirm-failed' };
   if (!device.state) return { status: 'loading', type: 'auth' };
   if (!record) return undefined;
+  if (isWaiting) return { status: 'exception', type: 'accounts-missing' };
 
   const { status, authConfirm, networks, errorCode, error, failed } = record;
   if (isDiscoveryRunning(record))

@@ -163,6 +163,12 @@ test('a failed discovery names each coin once and shows no balance for it', asyn
   await picture('dashboard-failed');
 });
 
+test('an absent wallet that was never searched to its end isn’t called complete', async () => {
+  const { picture } = await show({ device: { connected: false }, discovery: { networks: ['btc', 'doge'] } });
+  await expect.element(find('@exception/accounts-missing')).toHaveTextContent('Connect your Vexlon');
+  await picture('dashboard-missing');
+});
+
 test('XRP alone has no graph, and none to ask for again', async () => {
   const shown = createAccount({
     symbol: 'xrp',

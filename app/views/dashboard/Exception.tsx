@@ -97,6 +97,7 @@ export const Exception = ({ type }: { type: ExceptionType }) => {
       'TR_AUTH_CONFIRM_FAILED_DESC',
       retry(actions.authConfirm),
     ],
+    'accounts-missing': ['TR_ACCOUNTS_MISSING', 'TR_ACCOUNTS_MISSING_DESC', []],
     'discovery-empty': [
       'TR_ACCOUNT_EXCEPTION_DISCOVERY_EMPTY',
       'TR_ACCOUNT_EXCEPTION_DISCOVERY_EMPTY_DESC',

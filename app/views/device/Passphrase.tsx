@@ -11,6 +11,12 @@ import { PassphraseForm } from './PassphraseForm.tsx';
 import { useAuthConfirmation } from './useAuthConfirmation.ts';
 import { WalletChoice } from './WalletChoice.tsx';
 
+const UNLOCK = ['TR_ENTER_PASSPHRASE', 'TR_UNLOCK'] as const;
+const CONFIRMATIONS = {
+  empty: ['TR_CONFIRM_EMPTY_HIDDEN_WALLET', 'TR_THIS_HIDDEN_WALLET_IS_EMPTY'],
+  unread: ['TR_CONFIRM_PASSPHRASE', 'TR_THIS_HIDDEN_WALLET_IS_UNREAD'],
+} as const;
+
 /** Asks which wallet to open, or for the passphrase of one that is known. */
 export const Passphrase = ({ device }: { device: AppDevice }) => {
   const actions = useActions({ onPassphraseSubmit, onAuthConfirmCancel });
@@ -18,7 +24,7 @@ export const Passphrase = ({ device }: { device: AppDevice }) => {
   const hasStandardWallet = useSelector(({ devices }) =>
     getDeviceInstances(device, devices).some(({ useEmptyPassphrase }) => useEmptyPassphrase),
   );
-  const isConfirming = useAuthConfirmation(device);
+  const reason = useAuthConfirmation(device);
   const [answered, setAnswered] = useState<ModalState>();
   if (answered === request) return null;
 
@@ -30,18 +36,19 @@ export const Passphrase = ({ device }: { device: AppDevice }) => {
     },
   };
 
-  if (isConfirming || device.state) {
+  if (reason || device.state) {
+    const [heading, description] = reason ? CONFIRMATIONS[reason] : UNLOCK;
     return (
       <AppModal
         size="tiny"
-        heading={<Translation id={isConfirming ? 'TR_CONFIRM_EMPTY_HIDDEN_WALLET' : 'TR_ENTER_PASSPHRASE'} />}
-        description={<Translation id={isConfirming ? 'TR_THIS_HIDDEN_WALLET_IS_EMPTY' : 'TR_UNLOCK'} />}
+        heading={<Translation id={heading} />}
+        description={<Translation id={description} />}
       >
         <PassphraseForm
           {...form}
           submitLabel="TR_CONFIRM_PASSPHRASE"
-          authConfirmation={isConfirming}
-          recreateWallet={isConfirming ? actions.onAuthConfirmCancel : undefined}
+          authConfirmation={!!reason}
+          recreateWallet={reason ? actions.onAuthConfirmCancel : undefined}
         />
       </AppModal>
     );

@@ -32,7 +32,8 @@ const discovery = ['wallet@A:1', 'hidden@B:1'].map(
     loaded: 0,
     bundleSize: 0,
     failed: [],
-    networks: [],
+    // The second one was never searched to its end.
+    networks: deviceState === 'hidden@B:1' ? ['doge'] : [],
   }),
 );
 
@@ -57,6 +58,7 @@ test('each device offers what it can do now', async () => {
   await expect.element(spare.getByRole('button', { name: 'Add Hidden wallet' })).toBeDisabled();
   await expect.element(spare.getByText('Click to discover wallet')).toBeVisible();
   expect(spare.getByRole('switch').elements()).toHaveLength(1);
+  await expect.element(spare.getByText('Some of your accounts are missing')).toBeVisible();
   await picture('switch-device');
 
   await page.getByRole('button', { name: 'Refresh' }).click();

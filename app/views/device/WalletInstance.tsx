@@ -12,15 +12,24 @@ import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceAccounts } from '../../utils/account/findAccounts.ts';
 import { isSameInstance } from '../../utils/device/isSameDevice.ts';
+import { areAccountsMissing } from '../../utils/discovery/areAccountsMissing.ts';
+import { findDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import styles from './SwitchDevice.module.css';
 
 const Summary = ({ deviceState }: { deviceState: string }) => {
   const allAccounts = useSelector(({ wallet }) => wallet.accounts);
   const accounts = getDeviceAccounts(deviceState, allAccounts);
   const fiatValue = <TotalFiatValue key="value" accounts={accounts} />;
+  const isIncomplete = useSelector((state) => areAccountsMissing(state, findDiscovery(state, deviceState)));
   return (
     <div className={styles.summary}>
       <Translation id="TR_NUM_ACCOUNTS_FIAT_VALUE" values={{ accountsCount: accounts.length, fiatValue }} />
+      {isIncomplete && (
+        <>
+          {' • '}
+          <Translation id="TR_ACCOUNTS_MISSING" />
+        </>
+      )}
     </div>
   );
 };

@@ -4,11 +4,12 @@ import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import { isDiscoveryRunning } from '../../utils/discovery/getDiscoveryStatus.ts';
 
-/** Whether the passphrase is asked for a second time, because its wallet is empty. */
-export const useAuthConfirmation = (device: AppDevice): boolean =>
+/** Why the passphrase is asked for a second time, if it is: nothing was found, in all coins or in those that answered. */
+export const useAuthConfirmation = (device: AppDevice): 'empty' | 'unread' | undefined =>
   useSelector((state) => {
     const record = selectDiscovery(state);
     const isUnconfirmed =
       record?.authConfirm && (isDiscoveryRunning(record) || record.status === DiscoveryStatus.COMPLETED);
-    return !!(isUnconfirmed || device.authConfirm);
+    if (!isUnconfirmed && !device.authConfirm) return undefined;
+    return record?.failed.length ? 'unread' : 'empty';
   });

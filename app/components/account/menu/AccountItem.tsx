@@ -25,7 +25,7 @@ const TokensCount = ({ count, onClick }: { count: number; onClick(): void }) => 
 
 export const AccountItem = memo(({ account, selected, closeMenu }: Props) => {
   const actions = useActions({ goto });
-  const { symbol, accountType, index, networkType, formattedBalance, tokens, metadata } = account;
+  const { symbol, accountType, index, networkType, formattedBalance, tokens, metadata, failed } = account;
 
   const open = (route: 'wallet-index' | 'wallet-tokens') => {
     closeMenu?.();
@@ -47,10 +47,18 @@ export const AccountItem = memo(({ account, selected, closeMenu }: Props) => {
           <span className={styles.name} data-test={`${testId}/label`}>
             {metadata.accountLabel || <DefaultAccountName account={account} />}
           </span>
-          <CoinBalance value={formattedBalance} symbol={symbol} />
-          <span className={styles.fiat}>
-            <FiatValue amount={formattedBalance} symbol={symbol} showApproximationIndicator />
-          </span>
+          {failed ? (
+            <span className={styles.fiat}>
+              <Translation id="TR_DASHBOARD_ASSET_FAILED" />
+            </span>
+          ) : (
+            <>
+              <CoinBalance value={formattedBalance} symbol={symbol} />
+              <span className={styles.fiat}>
+                <FiatValue amount={formattedBalance} symbol={symbol} showApproximationIndicator />
+              </span>
+            </>
+          )}
         </span>
       </button>
       {networkType === 'ethereum' && tokens.length > 0 && (
