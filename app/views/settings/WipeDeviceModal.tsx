@@ -23,8 +23,9 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
   const [checked, setChecked] = useState(POINTS.map(() => false));
   const { needs_backup, unfinished_backup, no_backup } = device?.features ?? {};
   const isLost = needs_backup || unfinished_backup || no_backup;
+  const isUnknown = !!device?.features && !isFeatureKnown(device.features, 'needs_backup');
   // Without a backup, the coins go with the seed.
-  const points = isLost ? POINTS.slice(0, 1) : POINTS;
+  const points = isLost || isUnknown ? POINTS.slice(0, 1) : POINTS;
 
   const button = (
     <div className={styles.buttons}>
@@ -55,7 +56,7 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
             <Translation id="TR_DEVICE_LABEL_IS_NOT_BACKED_UP" values={{ deviceLabel: device?.label }} />
           </NotificationCard>
         )}
-        {device?.features && !isFeatureKnown(device.features, 'needs_backup') && (
+        {isUnknown && (
           <NotificationCard variant="warning">
             <Translation id="TR_BACKUP_IS_UNKNOWN" /> <Translation id="TR_BACKUP_IS_UNKNOWN_DESCRIPTION" />
           </NotificationCard>

@@ -48,6 +48,7 @@ test('a locked device counts neither as backed up nor as not', async () => {
 
   const dialog = await renderScreen(<WipeDeviceModal type="wipe-device" onCancel={() => {}} />, state);
   await expect.element(dialog.getByText('Is your wallet backed up?')).toBeVisible();
+  expect(dialog.getByText('does not affect my funds').query()).toBeNull();
   await dialog.picture('wipe-locked');
 });
 
