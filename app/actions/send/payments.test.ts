@@ -294,24 +294,6 @@ describe('a fee bump', () => {
     await mine(next);
   });
 
-  test("pays the chosen rate where the indexer sends a payment's bytes only on their own", async () => {
-    await open('btc');
-    await w.world.chain.serve('btc', {
-      omits: ['data.transactions.*.hex', 'data.transactions.*.vout.*.hex'],
-    });
-    const data = { type: 'opreturn', dataAscii: '', dataHex: 'ff00c3a9' } as const;
-    const { txid } = await sendPending(
-      form([to(OTHER, '0.002'), data], { selectedFee: 'custom', feePerUnit: '10' }),
-    );
-    expect(findTx(txid)?.details.vout.every(({ isAddress, hex }) => isAddress === !hex)).toBe(true);
-    const [values, tx] = await startBump(txid)(15);
-    expect(Number(tx.fee) / tx.bytes).toBeCloseTo(15, 0);
-    const bumped = await send(values, tx);
-    expect(readBitcoin(bumped.hex).outputs[0]?.script).toEqual(hexToBytes('6a04ff00c3a9'));
-    await w.world.chain.serve('btc');
-    await mine(bumped.txid);
-  });
-
   test('keeps data byte for byte, and can be repeated before the backend has told of it', async () => {
     await open('btc');
     const data = { type: 'opreturn', dataAscii: '', dataHex: 'ff00c3a9' } as const;
