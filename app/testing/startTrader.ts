@@ -83,8 +83,12 @@ export const startTrader = async () => {
   const pay = async (type: 'sell' | 'exchange', account: Account, trade?: TradeData) => {
     // A payment of XRP is sent only once a ledger has it.
     const ledgers = account.symbol === 'xrp' ? setInterval(() => world.mine('xrp'), 200) : undefined;
-    const sent = trade && (await dispatch(payTrade({ type, trade, account })));
+    // Pressed twice, as a nervous hand does.
+    const payOnce = () => trade && dispatch(payTrade({ type, trade, account }));
+    const results = await Promise.all([payOnce(), payOnce()]);
     clearInterval(ledgers);
+    const [sent, ...more] = results.filter((result) => !!result);
+    if (more.length) throw new Error('Paid twice');
     if (!sent) throw new Error(`Not paid: ${wallet.toasts.map(({ entry }) => JSON.stringify(entry)).at(-1)}`);
     return sent;
   };
@@ -141,7 +145,8 @@ export const startTrader = async () => {
             wallet.transactions('eth').some((known) => known.txid === txid && known.blockHeight! > 0),
           );
           const { status } = await dispatch(watchApproval(account, trade, 0));
-          if (status !== trade.status) trade = await confirm({ ...trade, status, approvalType: undefined });
+          if (status && status !== trade.status)
+            trade = await confirm({ ...trade, status, approvalType: undefined });
         }
         return (await pay('exchange', account, trade)).orderId!;
       },

@@ -64,10 +64,13 @@ test('swapping a token: its approval, the slippage, the swap', async () => {
   await app.page.getByRole('radio', { name: /Infinite/, checked: true }).waitFor();
   await app.see(new RegExp(TOKENS.USDT.contract, 'i'));
   await checkPage(app, 'trade-approval');
-  await app.world.services.fault({ path: '/api/exchange/trade', fault: 'junk' });
   await pay();
   await app.see('Waiting for the blockchain');
   await checkPage(app, 'trade-approval-pending');
+  // The partner is asked about the approval once it has been told of it.
+  await expect
+    .poll(() => app.world.services.requests('/api/exchange/watch').then(({ length }) => length), PATIENCE)
+    .toBeGreaterThan(1);
   // The price moves on while the approval is mined, and the provider's record still tells of it.
   const set = { receiveStringAmount: '150', approvalType: 'INFINITE' };
   await app.world.services.fault({ path: '/api/exchange/trade', fault: 'wrong', set });
