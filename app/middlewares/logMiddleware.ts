@@ -7,8 +7,10 @@ import { getUserAgent } from '../utils/env/environment.ts';
 import { REDACTED } from '../utils/log/redact.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
+/** Who has a signed payment can send it, also one that was given up. */
 const withoutAccountSecrets = <Record extends Account>(account: Record): Record => ({
   ...account,
+  recent: undefined,
   metadata: { ...account.metadata, aesKey: REDACTED },
 });
 

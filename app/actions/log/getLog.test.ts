@@ -29,6 +29,7 @@ const account = createAccount({
   formattedBalance: 'private',
   tokens: [{ type: 'ERC20', address: '0x1', decimals: 0, balance: 'private' }],
   metadata: { ...createAccount().metadata, aesKey: 'secret', accountLabel: 'private' },
+  recent: [{ tx: { ...createTransaction(), type: 'sent' }, hex: 'secret', sentAt: 0 }],
 });
 const discovery = {
   deviceState,
