@@ -321,6 +321,21 @@ describe('a fee bump', () => {
     expect([findTx(first.txid), findTx(second.txid)]).toEqual([undefined, undefined]);
   });
 
+  test('takes its place at once in the list of an own account that it pays', async () => {
+    await open('btc', 'legacy');
+    const receiver = current().key;
+    const [target] = current().addresses!.unused;
+    await open('btc');
+    const old = await sendPending(form([to(target!.address, '0.001')], { selectedFee: 'low' }));
+    const seen = () => w.getState().wallet.transactions.transactions[receiver]![0];
+    await w.until(() => seen()?.txid === old.txid);
+    await w.world.chain.serve('btc', { stands: true });
+    const { txid } = await send(...(await startBump(old.txid)('high')));
+    expect(seen()).toMatchObject({ txid, type: 'recv', amount: '0.001', rbfParams: undefined });
+    await w.world.chain.serve('btc');
+    await mine(txid);
+  });
+
   test('pays for the payments that it removes, and spends none of their outputs', async () => {
     await open('btc', 'legacy');
     await fund('100000');

@@ -10,10 +10,10 @@ import { isChanged } from '../../utils/isChanged.ts';
 import { describePayment } from '../../utils/send/describePayment.ts';
 import { findReplaced, isRival } from '../../utils/send/findReplaced.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
+import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments, updateAccount } from '../account/accountActions.ts';
 import { applyRecentPayments } from '../account/loadFirstPage.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
-import { addTransactions } from '../account/transactionActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { forgetPayment } from './forgetPayment.ts';
@@ -33,11 +33,14 @@ const showPayment =
   (dispatch, getState) => {
     for (const other of getState().wallet.accounts) {
       if (other.symbol !== sender.symbol || other.key === sender.key) continue;
-      const replaced = findReplaced(dispatch(listTransactions(other)), tx);
-      if (!replaced.length) continue;
+      const [original, ...spenders] = findReplaced(dispatch(listTransactions(other)), tx);
+      if (!original) continue;
       const seen = describePayment(hex, sender, dispatch(listTransactions(sender)), other);
-      dispatch({ type: '@transaction/remove', account: other, txs: replaced });
-      if (seen) dispatch(addTransactions([seen.tx], other));
+      const [key, { txid }] = [other.key, original];
+      if (seen)
+        dispatch({ type: '@transaction/replace', key, txid, tx: toWalletTransaction(seen.tx, other) });
+      const txs = seen ? spenders : [original, ...spenders];
+      if (txs.length) dispatch({ type: '@transaction/remove', account: other, txs });
     }
 
     const account = findAccount(sender, getState().wallet.accounts);
