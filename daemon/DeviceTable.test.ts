@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { LinkListener } from './bus.ts';
 import { DeviceTable } from './DeviceTable.ts';
 
 test("a device that can't be opened is never listed as held", async () => {
@@ -16,4 +17,25 @@ test("a device that can't be opened is never listed as held", async () => {
 
   table.unplug('1');
   expect(await change).toEqual([]);
+});
+
+test('a device is opened for the next client once it has dropped the question of the last one', async () => {
+  const table = new DeviceTable();
+  const steps: string[] = [];
+  const open = async (_name: string, listener: LinkListener) => {
+    steps.push('open');
+    const send = async (frame: Buffer) => {
+      // It waits for a press until it is told to stop.
+      if (frame.readUInt16BE() === 20) setTimeout(() => listener.message(frame));
+    };
+    return { send, close: async () => void steps.push('close') };
+  };
+  table.plug({ path: '1', vendor: 1, product: 1, debug: false, open });
+  const first = await table.acquire('normal', '1', null);
+  const call = expect(table.session('normal', first).call(Buffer.alloc(6))).rejects.toThrow('released');
+
+  void table.release('normal', first);
+  await table.acquire('normal', '1', null);
+  await call;
+  expect(steps).toEqual(['open', 'close', 'open']);
 });

@@ -14,6 +14,8 @@ export interface Descriptor {
 interface Entry {
   device: PluggedDevice;
   sessions: Partial<Record<LinkName, Session>>;
+  /** Of the links that were let go last: until then the device is still theirs. */
+  endings: Partial<Record<LinkName, Promise<void>>>;
   /** The session of a program that reaches the device past this daemon. */
   foreign?: string | undefined;
 }
@@ -28,7 +30,7 @@ export class DeviceTable {
   #counter = 0;
 
   plug(device: PluggedDevice): void {
-    this.#entries.set(device.path, { device, sessions: {} });
+    this.#entries.set(device.path, { device, sessions: {}, endings: {} });
     this.#changed();
   }
 
@@ -102,6 +104,7 @@ export class DeviceTable {
     this.#changed();
     try {
       if (holder) await this.#end(holder, 'session taken by another client');
+      await entry.endings[name];
       await session.start((listener) => entry.device.open(name, listener));
     } catch (error) {
       await this.#end(session, 'session not found');
@@ -131,11 +134,15 @@ export class DeviceTable {
 
   async #end(session: Session, reason: string): Promise<void> {
     for (const [id, held] of this.#sessions) if (held === session) this.#sessions.delete(id);
-    for (const { sessions } of this.#entries.values()) {
-      if (sessions.normal === session) delete sessions.normal;
-      if (sessions.debug === session) delete sessions.debug;
+    const ending = session.end(new Error(reason)).catch(() => {});
+    for (const { sessions, endings } of this.#entries.values()) {
+      for (const name of ['normal', 'debug'] as const) {
+        if (sessions[name] !== session) continue;
+        delete sessions[name];
+        endings[name] = ending;
+      }
     }
-    await session.end(new Error(reason)).catch(() => {});
+    await ending;
   }
 
   #changed(): void {
