@@ -57,7 +57,7 @@ function expect<T>(value: unknown, fits: boolean): T {
 
 /**
  * The control port: `GET /` gives the state, `POST /NAME` does one thing, `GET /agreed` tells whether
- * the last question was answered with a press, and `GET /homescreen` gives the picture that is kept.
+ * the last question was answered with a press, `GET /homescreen` gives the picture that is kept, and `GET /kept` all.
  */
 export const createControl = (device: Device): Server =>
   createServer((request, response) => {
@@ -77,6 +77,7 @@ async function answer(device: Device, request: IncomingMessage): Promise<[status
   if (request.method === 'GET' && name === 'agreed') return [200, device.person.hasAgreed];
   if (request.method === 'GET' && name === 'homescreen')
     return [200, { homescreen: device.stored.homescreen }];
+  if (request.method === 'GET' && name === 'kept') return [200, device.stored];
   if (request.method !== 'POST' || !Object.hasOwn(commands, name)) return [404, { error: 'unknown command' }];
   let body = '';
   for await (const chunk of request) body += chunk;

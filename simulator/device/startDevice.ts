@@ -1,6 +1,7 @@
 import { askProgram } from '../askProgram.ts';
 import { type StartedProgram, startProgram } from '../startProgram.ts';
 import type { DeviceState } from './control.ts';
+import type { Stored } from './storage.ts';
 
 export interface DeviceOptions {
   port?: number;
@@ -27,6 +28,8 @@ export interface StartedDevice extends StartedProgram {
   state(): Promise<DeviceState>;
   /** The picture that it keeps, in hexadecimal. */
   homescreen(): Promise<string | null>;
+  /** All that it keeps without power, its seed too. */
+  kept(): Promise<Stored>;
   /**
    * Does one thing to the device, such as `control('press')` or `control('type', '1234')`. With
    * `control('swap', { seed })` another device is at its cable, and with `control('swap')` the last one is back.
@@ -50,6 +53,7 @@ export async function startDevice({ port = 0, ...options }: DeviceOptions = {}):
     ...program,
     state: () => askProgram(url),
     homescreen: async () => (await askProgram<{ homescreen: string | null }>(`${url}/homescreen`)).homescreen,
+    kept: () => askProgram(`${url}/kept`),
     control: (name, body) => askProgram(`${url}/${name}`, { body }),
   };
 }
