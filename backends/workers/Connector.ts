@@ -4,6 +4,7 @@ import { shuffleEndpoints } from './shuffleEndpoints.ts';
 import type { WorkerCommon } from './WorkerCommon.ts';
 
 export interface Connection {
+  /** Opens it, and asks the server about itself: one that can't tell is none to stay with. */
   connect(): Promise<void>;
   /** Ends it now: whatever is pending fails with the cause. */
   close(cause: CustomError): void;
@@ -15,6 +16,8 @@ export type Connect<T extends Connection> = (
   settings: LinkSettings,
   onEnd: (wasLost: boolean) => void,
 ) => T;
+
+const SERVER_ERROR = 'veskar/websocket_error_message';
 
 const closed = () => new CustomError('websocket_runtime_error', 'The connection was closed');
 
@@ -60,6 +63,7 @@ export class Connector<T extends Connection> {
       throw new CustomError('connect', 'Endpoint not set');
     }
     if (this.#endpoints.length === 0) this.#fill(settings);
+    let complaint: string | undefined;
     while (this.#endpoints.length > 0) {
       const url = this.#endpoints[0]!;
       this.common.debug('Connecting to', url);
@@ -73,6 +77,8 @@ export class Connector<T extends Connection> {
         connection.close(closed());
         // Closed on purpose: the other servers aren't wanted either.
         if (this.#candidate !== connection) throw closed();
+        const { code, message } = error as CustomError;
+        if (code === SERVER_ERROR) complaint = message;
         this.#endpoints.shift();
         continue;
       }
@@ -82,7 +88,8 @@ export class Connector<T extends Connection> {
       this.common.debug('Connected');
       return connection;
     }
-    throw new CustomError('connect', 'All backends are down');
+    // What a server says of its trouble tells more.
+    throw new CustomError('connect', complaint ?? 'All backends are down');
   }
 
   #onEnd(connection: T, wasLost: boolean): void {

@@ -88,7 +88,7 @@ export class Blockchain {
     });
     let info: ServerInfo;
     try {
-      await link.connect();
+      // Connects as well, and passes over a server that can't answer this.
       info = await link.getInfo();
     } catch (error) {
       this.onError(ERRORS.TypedError('Backend_Error', (error as Error).message));

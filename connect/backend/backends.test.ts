@@ -70,6 +70,18 @@ test('a server that gives no information is ended, with the waiting requests', a
   await start(doge);
 });
 
+test.each([
+  ['RVN', 'tallymoor', 'getInfo', 'error'],
+  ['NMC', 'tallymoor', 'getInfo', 'reset'],
+  ['XRP', 'ripple', 'server_info', 'error'],
+])('%s passes over a %s server whose %s ends in %s', async (shortcut, type, method, fault) => {
+  const path = shortcut.toLowerCase();
+  await chain.control(path, 'fault', { fault, method });
+  const backend = await start(coin(shortcut, [`/${path}`, `/${path}/`], type));
+  expect((await backend.getNetworkInfo()).shortcut.toUpperCase()).toBe(shortcut);
+  expect(heard()).toEqual(['connect']);
+});
+
 /** The address of a server that gives this reply to everything. */
 const startParrot = async (data: object) => {
   const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });

@@ -53,6 +53,8 @@ export const toDrops = (xrp: string | number): string => decimal(xrp).times(1_00
 /** One connection to one server of the XRP Ledger. It always hears of new ledgers, for their reserves. */
 export class LedgerSocket extends ServerSocket<Streams> {
   protected readonly pingTimeout = 180_000;
+  /** What the server told about itself while it was connected. */
+  info!: LedgerServerInfo;
   /** Whether the worker has set up subscriptions. */
   isWanted = () => false;
 
@@ -69,6 +71,7 @@ export class LedgerSocket extends ServerSocket<Streams> {
   override async connect(): Promise<void> {
     await super.connect();
     await this.send('subscribe', { streams: ['ledger'] });
+    this.info = await this.getServerInfo();
   }
 
   send<T>(command: string, params: object = {}): Promise<T> {

@@ -151,8 +151,9 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
     [MESSAGES.GET_INFO]: {
       type: RESPONSES.GET_INFO,
       answer: touching(async () => {
-        const socket = await connector.get();
-        const info = await socket.getServerInfo();
+        const { current } = connector;
+        const socket = current ?? (await connector.get());
+        const info = current ? await current.getServerInfo() : socket.info;
         const { reserveBaseXRP, reserveIncrementXRP } = info.validatedLedger;
         setReserve(toDrops(reserveBaseXRP), toDrops(reserveIncrementXRP));
         return { url: socket.options.url, ...transformServerInfo(info) };

@@ -164,17 +164,19 @@ test.each(['silence', 'junk', 'error', 'reset', 'close'])(
   },
 );
 
+const info = { validated_ledger: { seq: 8, hash: 'G', reserve_base_xrp: 10, reserve_inc_xrp: 2 } };
+
 test('reserves follow the ledger, and owned objects raise them', async () => {
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
   const account_data = { Balance: '25500000', Sequence: 7, OwnerCount: 3 };
   server.on('connection', (socket) => {
     socket.on('message', (data) => {
       const { id, command, ledger_index } = JSON.parse(String(data));
-      const isKnown = command === 'subscribe' || ledger_index === 'validated';
+      const isKnown = ['subscribe', 'server_info'].includes(command) || ledger_index === 'validated';
       socket.send(
         JSON.stringify(
           isKnown
-            ? { id, status: 'success', result: { account_data } }
+            ? { id, status: 'success', result: { account_data, info } }
             : { id, status: 'error', error: 'busy' },
         ),
       );
@@ -213,6 +215,7 @@ test('a payment that the server has queued is sent, a refused one is not, and on
       const { id, tx_blob } = JSON.parse(String(data));
       const engine_result = tx_blob === 'AB' ? 'terQUEUED' : 'terPRE_SEQ';
       const result = {
+        info,
         engine_result,
         kept: tx_blob === 'EF',
         engine_result_message: 'Not now.',

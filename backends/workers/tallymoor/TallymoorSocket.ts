@@ -9,11 +9,13 @@ import type {
   FiatTicker,
 } from '../../messages.ts';
 import type {
+  ServerInfo,
   TallymoorAccount,
   TallymoorServerInfo,
   TallymoorTransaction,
   TallymoorUtxo,
 } from '../../records.ts';
+import { transformServerInfo } from '../../tallymoor/transformServerInfo.ts';
 import { ServerSocket } from '../ServerSocket.ts';
 import { getWebsocketUrl } from './getWebsocketUrl.ts';
 
@@ -34,6 +36,9 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
   protected readonly pingTimeout = 50_000;
   subscriptions: Subscription[] = [];
 
+  /** What the server told about itself while it was connected. */
+  info!: Omit<ServerInfo, 'url'>;
+
   protected getAddress = getWebsocketUrl;
 
   protected isSubscribed(): boolean {
@@ -46,6 +51,11 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     } catch {
       // An error reply is a sign of life too; without any reply the connection ends by itself.
     }
+  }
+
+  override async connect(): Promise<void> {
+    await super.connect();
+    this.info = await this.getServerInfo();
   }
 
   send<T>(method: string, params: object = {}): Promise<T> {
@@ -93,7 +103,7 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     return { subscribed: false };
   }
 
-  getServerInfo = () => this.send<TallymoorServerInfo>('getInfo');
+  getServerInfo = async () => transformServerInfo(await this.send<TallymoorServerInfo>('getInfo'));
   getBlockHash = (height: number) => this.send<{ hash: string }>('getBlockHash', { height });
   getAccountInfo = (request: AccountInfoRequest) => this.send<TallymoorAccount>('getAccountInfo', request);
   getAccountUtxo = (descriptor: string) => this.send<TallymoorUtxo[]>('getAccountUtxo', { descriptor });

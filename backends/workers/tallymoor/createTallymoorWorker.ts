@@ -13,7 +13,6 @@ import {
 import { transformAccountUtxo } from '../../tallymoor/transformAccountUtxo.ts';
 import { transformFees } from '../../tallymoor/transformFees.ts';
 import { transformBalanceHistory, transformRates, transformTicker } from '../../tallymoor/transformRates.ts';
-import { transformServerInfo } from '../../tallymoor/transformServerInfo.ts';
 import { transformTransaction } from '../../tallymoor/transformTransaction.ts';
 import { Connector } from '../Connector.ts';
 import { register } from '../register.ts';
@@ -130,8 +129,9 @@ export const createTallymoorWorker = (common: WorkerCommon): ((message?: WorkerM
     [MESSAGES.GET_INFO]: {
       type: RESPONSES.GET_INFO,
       answer: async () => {
-        const socket = await connector.get();
-        return { url: socket.options.url, ...transformServerInfo(await socket.getServerInfo()) };
+        const { current } = connector;
+        const socket = current ?? (await connector.get());
+        return { url: socket.options.url, ...(current ? await current.getServerInfo() : socket.info) };
       },
     },
     [MESSAGES.GET_BLOCK_HASH]: {
