@@ -62,7 +62,9 @@ const signEthereumTransaction =
     const transaction = {
       ...getEthereumCall(address, amount, tx.token, values.ethereumDataHex),
       chainId,
-      nonce: toHexQuantity(values.rbfParams?.ethereumNonce ?? getNextNonce(account.misc.nonce, known)),
+      nonce: toHexQuantity(
+        values.rbfParams?.ethereumNonce ?? getNextNonce(account.misc.nonce, known, account.recent),
+      ),
       gasLimit: toHexQuantity(tx.feeLimit || ETHEREUM_BASE_GAS_LIMIT),
       gasPrice: toHexQuantity(amountToBaseUnits(tx.feePerByte, GWEI_DECIMALS)),
     };

@@ -103,6 +103,13 @@ test("the next nonce counts only the account's own pending payments", () => {
     });
   expect(getNextNonce('7', [tx('0xab', 7), tx('0xOther', 900), tx('0xAb', 20, 5)])).toBe(8);
   expect(getNextNonce('9', [tx('0xAb', 7)])).toBe(9);
+  const recent = [tx('0xAb', 7, 5), tx('0xAb', 8)].map((sent) => ({
+    tx: { ...sent, type: 'sent' as const },
+    hex: '',
+    sentAt: Date.now(),
+  }));
+  expect(getNextNonce('7', [], recent)).toBe(9);
+  expect(getNextNonce('7', [], recent.slice(0, 1))).toBe(8);
 });
 
 test.each([1, 75, 76, 80])('%i bytes of data are read back from their script', (length) => {
