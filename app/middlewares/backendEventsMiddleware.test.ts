@@ -136,9 +136,9 @@ test('the usual fees never replace estimates, which wait for no subscription', a
 
 test('a server that never estimates is asked ever more rarely', async () => {
   const store = createStore({ blockchainEstimateFee: () => failure('Websocket timeout') });
-  const asks = async (type: string, blockHeight: number) => {
+  const asks = async (type: string, blockHeight: number, url = '') => {
     const before = asked(store, 'blockchainEstimateFee').length;
-    await send(store, event(type, 'BTC', { blockHeight }));
+    await send(store, event(type, 'BTC', { blockHeight, url }));
     return asked(store, 'blockchainEstimateFee').length > before;
   };
   // Each question costs the line, which comes back at once.
@@ -148,6 +148,7 @@ test('a server that never estimates is asked ever more rarely', async () => {
   const heights: number[] = [];
   for (let height = 101; height < 140; height++) if (await asks('block', height)) heights.push(height);
   expect(heights).toEqual([101, 103, 106, 110, 115, 121, 128, 136]);
+  expect(await asks('connect', 139, 'https://another.example')).toBe(true);
 });
 
 test.each([

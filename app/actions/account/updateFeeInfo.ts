@@ -12,6 +12,8 @@ const FEE_LEVEL_ORDER: readonly (string | undefined)[] = ['low', 'economy', 'nor
 const FEE_LIFETIME = 10;
 
 const NOBODY = `0x${'0'.repeat(40)}`;
+/** Every Ethereum server that estimates at all has an estimate for this. */
+export const PLAIN_TRANSFER = { blocks: [2], specific: { from: NOBODY, to: NOBODY } };
 
 const sortFeeLevels = (levels: readonly Partial<FeeLevel>[]) =>
   levels.toSorted((a, b) => FEE_LEVEL_ORDER.indexOf(a.label) - FEE_LEVEL_ORDER.indexOf(b.label));
@@ -47,7 +49,7 @@ export const preloadFeeInfo =
     dispatch({ type: '@blockchain/update-fee', payload: Object.fromEntries(entries.flat()) });
   };
 
-/** Attempts in a row that gave no estimate, by store and coin. */
+/** Attempts in a row that gave no estimate, by store and server. */
 const failures = new WeakMap<object, Map<string, { count: number; height: number }>>();
 
 /**
@@ -61,20 +63,18 @@ export const updateFeeInfo =
     if (!network) return;
     const coin = network.symbol;
     const getEstimateHeight = () => getState().wallet.fees[coin]!.blockHeight;
-    const { blockHeight } = getState().wallet.blockchain[coin]!;
+    const { blockHeight, url } = getState().wallet.blockchain[coin]!;
     if (getEstimateHeight() > 0 && blockHeight - getEstimateHeight() < FEE_LIFETIME) return;
     const failed = failures.get(getState) ?? new Map();
     failures.set(getState, failed);
-    const { count = 0, height = 0 } = failed.get(coin) ?? {};
+    const server = `${coin} ${url}`;
+    const { count = 0, height = 0 } = failed.get(server) ?? {};
     if (blockHeight - height < Math.min(count - 1, FEE_LIFETIME)) return;
-    failed.set(coin, { count: count + 1, height: blockHeight });
+    failed.set(server, { count: count + 1, height: blockHeight });
 
     const response = await connect.blockchainEstimateFee({
       coin,
-      request:
-        network.networkType === 'ethereum'
-          ? { blocks: [2], specific: { from: NOBODY, to: NOBODY } }
-          : { feeLevels: 'smart' },
+      request: network.networkType === 'ethereum' ? PLAIN_TRANSFER : { feeLevels: 'smart' },
     });
     if (!response.success || getEstimateHeight() > blockHeight) return;
     const { isFallback, ...payload } = response.payload;
@@ -82,7 +82,7 @@ export const updateFeeInfo =
     // The core has bounded the other estimates.
     const levels = network.networkType === 'ethereum' ? boundGasPrice(payload) : payload.levels;
     if (!levels) return;
-    failed.delete(coin);
+    failed.delete(server);
     dispatch({
       type: '@blockchain/update-fee',
       payload: { [coin]: toNetworkFees({ ...payload, levels }, blockHeight) },
