@@ -8,16 +8,16 @@ interface Rates {
   step?: number;
 }
 
-/** The payment at the highest of the rates top - step, top - 2 * step, … down to `minFee` that can be paid. */
+/** The payment at the highest of the rates top - step, top - 2 * step, … and `minFee` that can be paid. */
 export const findHighestFee = async (
   { top, minFee, step = 1 }: Rates,
   compose: (rate: string) => PrecomposedTx | undefined | Promise<PrecomposedTx | undefined>,
 ): Promise<PrecomposedTx | undefined> => {
   const tryAt = async (steps: number) => {
-    const result = await compose(new Decimal(top).minus(steps * step).toFixed());
+    const result = await compose(Decimal.max(new Decimal(top).minus(steps * step), minFee).toFixed());
     return result?.type === 'error' ? undefined : result;
   };
-  let fits = new Decimal(top).minus(minFee).idiv(step).toNumber();
+  let fits = new Decimal(top).minus(minFee).div(step).integerValue(Decimal.ROUND_CEIL).toNumber();
   // The lowest first: mostly even that is too much.
   let best = fits > 0 ? await tryAt(fits) : undefined;
   for (let fails = 0; best && fits - fails > 1; ) {

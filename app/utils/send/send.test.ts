@@ -54,7 +54,8 @@ test.each([
   [40, 1, 0, undefined],
   [1, 1, 5, undefined],
   [3000, 1000, 2999, '2000'],
-  [3000, 1000, 999, undefined],
+  [3000, 1000, 999, '1'],
+  [1.6, 1, 1.5, '1'],
 ])('below %i in steps of %i, with %i affordable, the search finds %s', async (top, step, most, found) => {
   const result = await findHighestFee({ top: String(top), minFee: 1, step }, (rate) =>
     Number(rate) <= most ? works({ feePerByte: rate }) : fails,
