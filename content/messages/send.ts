@@ -65,6 +65,8 @@ export const send = {
   OP_RETURN_TOOLTIP:
     'Writes a short note into the blockchain. Everyone can read it, and it can never be removed.',
   PAYMENT_FAILS_ON_CHAIN: 'The network expects this payment to fail. Check its receiver, amount and data.',
+  PAYMENT_LACKS_GAS_LIMIT:
+    'The server can\'t tell how much gas this payment takes. Choose "Custom" and enter a gas limit, or use another server.',
   PAYMENT_REQUEST_NO_ADDRESS: 'This payment request has no address.',
   PAYMENT_REQUEST_OTHER_COIN: 'This payment request is for {asked}, not for {coin}.',
   PAYMENT_REQUEST_UNKNOWN_FIELD: 'This payment request asks for "{field}", which Orvel can\'t fill in.',

@@ -14,11 +14,13 @@ import { getSpendableEther } from '../../utils/send/getSpendableEther.ts';
 import {
   FAILS_ON_CHAIN,
   getTokenBalance,
+  LACKS_GAS_LIMIT,
   precomposeEthereumLevel,
   precomposeRippleLevel,
   singleOutputRequest,
 } from '../../utils/send/singleOutput.ts';
 import { ETHEREUM_BASE_GAS_LIMIT, getEthereumCall } from '../../utils/transaction/ethereumFields.ts';
+import { PLAIN_TRANSFER } from '../account/updateFeeInfo.ts';
 import type { Thunk } from '../Thunk.ts';
 
 type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<ComposedLevels | undefined>>;
@@ -29,6 +31,8 @@ const CALL_GAS_LIMIT = '200000';
 const TOKEN_GAS_ROOM = 20_000;
 /** The server has answered, and said no. */
 const REFUSED = 'veskar/websocket_error_message';
+/** The fee isn't known yet. */
+const MOST_OF_ALL = '0.9';
 
 const composeLevels = async (
   levels: FormFeeLevel[],
@@ -50,16 +54,21 @@ export const composeEthereumTransaction: Compose =
     const { account, feeInfo } = state;
     const output = singleOutputRequest(values, state);
     if (!output) return undefined;
-    const { address, token, amount = token ? getTokenBalance(token) : '1' } = output;
+    const { address, token, amount = token ? getTokenBalance(token) : undefined } = output;
+    const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const payer = { ...account, availableBalance: getSpendableEther(account, known) };
 
-    const call = getEthereumCall(address || account.descriptor, amount, token, values.ethereumDataHex);
-    const askForGas = () =>
-      connect.blockchainEstimateFee({
-        coin: account.symbol,
-        request: { blocks: [2], specific: { from: account.descriptor, data: '', ...call } },
-      });
-    let estimate = await askForGas();
-    if (!estimate.success) estimate = await askForGas();
+    const estimateFee = (request: object) => connect.blockchainEstimateFee({ coin: account.symbol, request });
+    const askForGas = (value: string) => {
+      const call = getEthereumCall(address || account.descriptor, value, token, values.ethereumDataHex);
+      return estimateFee({ blocks: [2], specific: { from: account.descriptor, data: '', ...call } });
+    };
+    let estimate = await askForGas(amount ?? '1');
+    if (!estimate.success) {
+      // Contracts may turn down a trifle.
+      const most = new Decimal(payer.availableBalance).times(MOST_OF_ALL).toFixed(0, Decimal.ROUND_FLOOR);
+      estimate = await askForGas(amount ?? most);
+    }
     const estimated = estimate.success ? estimate.payload.levels[0]?.feeLimit : undefined;
     let gasLimit = token && CALL_GAS_LIMIT;
     if (estimated) {
@@ -71,21 +80,24 @@ export const composeEthereumTransaction: Compose =
     // A call may fail its estimate just because its original is pending, and would then run out of gas.
     const replacedLimit = values.rbfParams?.ethereumGasLimit;
     if (replacedLimit) gasLimit = Decimal.max(estimated ?? 0, replacedLimit).toFixed();
-    const fails = !estimate.success && estimate.payload.code === REFUSED && !!address && !values.rbfParams;
+    const isRefused =
+      !estimate.success && estimate.payload.code === REFUSED && !!address && !values.rbfParams;
+    // A server that turns down this too has said nothing about the payment.
+    const fails = isRefused && (await estimateFee(PLAIN_TRANSFER)).success;
+    const lacksLimit = isRefused && !fails && !(values.selectedFee === 'custom' && values.feeLimit);
 
     const levels = getLevelsToCompose(values, feeInfo).map((level) => {
       const typed = level.label === 'custom' && level.feeLimit;
       // Whoever typed it may have seen the estimate of another payment.
       if (typed) return { ...level, feeLimit: Decimal.max(typed, (estimated && gasLimit) || 0).toFixed() };
-      const usual = call.data ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
+      const usual = values.ethereumDataHex ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
       return { ...level, feeLimit: gasLimit || usual };
     });
-    const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
-    const payer = { ...account, availableBalance: getSpendableEther(account, known) };
     return composeLevels(levels, feeInfo, (level) => {
       const result = precomposeEthereumLevel(payer, output, level);
       if (result.type === 'error') return result;
-      return fails ? FAILS_ON_CHAIN : { ...result, estimatedFeeLimit: gasLimit };
+      if (fails) return FAILS_ON_CHAIN;
+      return lacksLimit ? LACKS_GAS_LIMIT : { ...result, estimatedFeeLimit: gasLimit };
     });
   };
 

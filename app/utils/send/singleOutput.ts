@@ -30,6 +30,13 @@ export const FAILS_ON_CHAIN: FailedTx = {
   errorMessage: { id: 'PAYMENT_FAILS_ON_CHAIN' },
 };
 
+/** The server estimates no payment at all. Only the user may know what this one takes. */
+export const LACKS_GAS_LIMIT: FailedTx = {
+  type: 'error',
+  error: 'PAYMENT_LACKS_GAS_LIMIT',
+  errorMessage: { id: 'PAYMENT_LACKS_GAS_LIMIT' },
+};
+
 export const findAccountToken = (
   tokens: TokenInfo[] | undefined,
   address?: string | null,
