@@ -1,6 +1,7 @@
 import type { TokenInfo, TxInputType, TxOutputType } from '@orvel/connect';
 import type { MessageId } from '@orvel/content';
 import type { NetworkEntry } from '../../tables/NETWORKS.ts';
+import type { PaymentRequest } from '../UserModalPayload.ts';
 import type { Account } from './Account.ts';
 import type { FormFeeInfo, FormFeeLevel } from './FeesState.ts';
 import type { RbfParams } from './WalletTransaction.ts';
@@ -47,6 +48,8 @@ export interface SendFormValues {
   ethereumDataAscii: string;
   ethereumDataHex: string;
   rippleDestinationTag: string;
+  /** The code or link that has filled in the form last. What it asked for goes with it. */
+  request?: PaymentRequest;
   rbfParams?: RbfParams;
   ethereumAdjustGasLimit?: string;
 }

@@ -5,6 +5,8 @@ import { validateAddress } from '../validation/validateAddress.ts';
 import { parsePaymentRequest } from './parsePaymentRequest.ts';
 
 const BTC = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
+const SEGWIT = 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4';
+const CASH = 'qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
 const ETH = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const XRP = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 
@@ -28,11 +30,7 @@ const CODES: Row[] = [
     'litecoin:LM2WMpR1Rp6j3Sa59cMXMs1SPzj9eXpGc1?amount=0.05',
     { address: 'LM2WMpR1Rp6j3Sa59cMXMs1SPzj9eXpGc1', amount: '0.05' },
   ],
-  [
-    'bch',
-    'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a?amount=1',
-    { address: 'qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a', amount: '1' },
-  ],
+  ['bch', `bitcoincash:${CASH}?amount=1`, { address: CASH, amount: '1' }],
   [
     'btg',
     'bitcoingold:GW3JrQyHtoVfEFES3Y9JagiX3VSKQStLwj?amount=1',
@@ -78,6 +76,10 @@ const CODES: Row[] = [
 const VARIANTS: Row[] = [
   ['btc', `${BTC} `, { address: BTC }],
   ['btc', `BITCOIN:${BTC}?AMOUNT=.5BTC&LABEL=SHOP`, { address: BTC, amount: '0.5' }],
+  ['btc', `BITCOIN:${SEGWIT.toUpperCase()}?AMOUNT=1&LIGHTNING=LNBC1`, { address: SEGWIT, amount: '1' }],
+  ['bch', `BITCOINCASH:${CASH.toUpperCase()}`, { address: CASH }],
+  ['eth', `ETHEREUM:${ETH.toUpperCase()}`, { address: ETH.toLowerCase() }],
+  ['btc', `bitcoin://${BTC}/?amount=1`, { address: BTC, amount: '1' }],
   ['btc', `bitcoin://${BTC}?amount=1e-8`, { address: BTC, amount: '0.00000001' }],
   ['btc', `bitcoin:${BTC}?amount=20999999.123456789012`, { address: BTC, amount: '20999999.123456789012' }],
   ['btc', `bitcoin:${BTC}?amount=0`, { address: BTC }],
@@ -85,11 +87,7 @@ const VARIANTS: Row[] = [
   // The field of the amount tells what is wrong with these.
   ['btc', `bitcoin:${BTC}?amount=50%20mBTC`, { address: BTC, amount: '50 mBTC' }],
   ['btc', `bitcoin:${BTC}?amount=12,5`, { address: BTC, amount: '12,5' }],
-  [
-    'bch',
-    'bitcoin-cash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a',
-    { address: 'qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a' },
-  ],
+  ['bch', `bitcoin-cash:${CASH}`, { address: CASH }],
   [
     'eth',
     `ethereum:${ETH}?amount=0.5&contractAddress=0x0000000000000000000000000000000000000000`,

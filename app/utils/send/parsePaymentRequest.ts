@@ -4,6 +4,7 @@ import { COIN_NETWORKS, type NetworkEntry, type NetworkSymbol } from '../../tabl
 import { Decimal } from '../amount/Decimal.ts';
 import { getNetwork } from '../network/getNetwork.ts';
 import { getNetworkTitleId } from '../network/getNetworkTitleId.ts';
+import { validateAddress } from '../validation/validateAddress.ts';
 import { checkDestinationTag } from './fieldRules.ts';
 
 /** Why the form can't take it over. */
@@ -21,7 +22,8 @@ const OTHER_SCHEMES: Partial<Record<NetworkSymbol, string[]>> = {
   txrp: ['ripple', 'xrpl', 'xrp'],
 };
 
-const REQUEST = /^(?:([a-z][a-z\d+.-]*):(?:\/\/)?)?([^?]*)(?:\?(.*))?$/is;
+/** Some systems end the part before the question mark with a slash. */
+const REQUEST = /^(?:([a-z][a-z\d+.-]*):(?:\/\/)?)?([^?]*?)\/?(?:\?(.*))?$/is;
 /** The address, the number of its chain, and a function of a contract. */
 const ETHEREUM_TARGET = /^(?:pay-)?([^@/]*)(?:@([^/]*))?(?:\/(.*))?$/is;
 const NUMBER = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
@@ -37,6 +39,12 @@ const toLetters = (name: string) => name.toLowerCase().replace(/[^a-z]/g, '');
 
 const isSchemeOf = (scheme: string, { name, symbol }: NetworkEntry) =>
   [toLetters(name), symbol, ...(OTHER_SCHEMES[symbol] ?? [])].includes(toLetters(scheme));
+
+/** Codes with nothing but capitals are smaller. Only addresses that mean the same in either case can be written so. */
+const toUsualCase = (address: string, coin: NetworkSymbol): string => {
+  const lower = address.toLowerCase();
+  return address === address.toUpperCase() && validateAddress(lower, coin) ? lower : address;
+};
 
 /** @param unit the decimals of the unit in which it is written */
 const readAmount = (text = '', symbol: string, unit = 0): string | undefined => {
@@ -88,5 +96,5 @@ export const parsePaymentRequest = (text: string, coin: NetworkSymbol): PaymentR
     (networkType === 'ripple' && TAG_FIELDS.map((name) => others[name]).find(Boolean)) || undefined;
   if (destinationTag && checkDestinationTag(destinationTag))
     return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: destinationTag });
-  return { address, amount, destinationTag };
+  return { address: toUsualCase(address, coin), amount, destinationTag };
 };

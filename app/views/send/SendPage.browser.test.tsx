@@ -268,10 +268,10 @@ test.each(['a scanned code', 'a payment link'])('%s switches send-max off', asyn
   await expect.element(review()).toBeEnabled();
 });
 
-test("a code brings its destination tag, which goes with it; the user's own tag stays", async () => {
+test("a code brings its amount and its destination tag, which go with it; the user's own stay", async () => {
   const account = { ...ripple, balance: '90000000', availableBalance: '80000000' };
-  const { answer, asked, picture } = await open(
-    [account],
+  const { answer, asked, picture, select } = await open(
+    [account, bitcoin],
     { fees: { xrp: { levels: [{ label: 'normal', feePerUnit: '12', blocks: 1 }] } } },
     { rippleSignTransaction: () => failure('tx-cancelled') },
   );
@@ -288,14 +288,35 @@ test("a code brings its destination tag, which goes with it; the user's own tag 
   expect(asked('rippleSignTransaction')).toMatchObject([
     { transaction: { payment: { destination: shop, destinationTag: 778899 } } },
   ]);
+  await scan({ address: shop });
+  await expect.element(tag).toHaveValue('778899');
+  select(bitcoin);
+  await expect.element(field('address')).toHaveValue('');
+  select(account);
+  await expect.element(tag).toHaveValue('778899');
   await scan({ address: friend });
   await expect.element(tag).not.toBeInTheDocument();
+  await expect.element(field('amount')).toHaveValue('');
 
   await page.getByRole('button', { name: 'Destination tag' }).click();
+  await field('amount').fill('20');
   await tag.fill('5');
   await scan({ address: shop });
   await expect.element(field('address')).toHaveValue(shop);
   await expect.element(tag).toHaveValue('5');
+  await expect.element(field('amount')).toHaveValue('20');
+});
+
+test('a scanned address leaves send-max on', async () => {
+  const { answer, asked } = await open();
+  await field('amount').click();
+  await field('setMax').click();
+  await page.getByRole('button', { name: 'Scan' }).click();
+  answer({ address: A });
+  await level('Low').click();
+  await expect.element(field('amount')).toHaveValue('0.999999');
+  await review().click();
+  expect(asked('signTransaction')).toMatchObject([{ outputs: [{ address: A, amount: '99999900' }] }]);
 });
 
 test('a code asks for the coin, also where a token is chosen', async () => {

@@ -11,8 +11,6 @@ export interface SendSetting extends ComposeState {
   /** The current ones of the coin. */
   fiatRates?: FiatRates;
   localCurrencyOption: CurrencyOption;
-  /** The last one that filled the form. */
-  lastRequest: { current?: PaymentRequest };
   /** To be called with every change. @param field shows the error, if there is one */
   composeTransaction(field?: SendField): void;
 }
@@ -27,7 +25,7 @@ export type SendOperations = ReturnType<typeof createSendOperations>;
 
 /** The changes of a send form that touch more than one field. */
 export const createSendOperations = (
-  { form, network, fiatRates, localCurrencyOption, lastRequest, composeTransaction }: SendSetting,
+  { form, network, fiatRates, localCurrencyOption, composeTransaction }: SendSetting,
   list: OutputList,
 ) => {
   const { getValues, setValue, clearErrors } = form;
@@ -100,20 +98,30 @@ export const createSendOperations = (
     /** From a scanned code or a payment link. */
     fillRequest(index: number, request: PaymentRequest) {
       const { address, amount, destinationTag } = request;
-      const { current: last } = lastRequest;
-      lastRequest.current = request;
-      endMax(index);
-      if (amount) setValue(`outputs.${index}.token`, null);
+      const { request: last, rippleDestinationTag, outputs } = getValues();
+      const isForOther = last && last.address !== address;
+      const output = outputs[index];
+      const hasLastAmount =
+        output?.type === 'payment' && output.address === last?.address && output.amount === last.amount;
+      if (amount) {
+        endMax(index);
+        setValue(`outputs.${index}.token`, null);
+      }
       setValue(`outputs.${index}.address`, address, { shouldValidate: true });
-      if (amount) setAmount(index, amount);
+      // What the user has typed stays: some receivers show their tag or their price beside the code.
+      if (amount || (isForOther && hasLastAmount)) setAmount(index, amount ?? '');
       if (destinationTag) {
         setOption('rippleDestinationTag', true);
         fill('rippleDestinationTag', destinationTag);
-      } else if (last?.destinationTag === getValues('rippleDestinationTag') && last.address !== address) {
-        // A tag that the user has typed stays: some receivers show it beside their code.
+      } else if (isForOther && last.destinationTag === rippleDestinationTag) {
         setOption('rippleDestinationTag', false);
         fill('rippleDestinationTag', '');
       }
+      setValue('request', {
+        address,
+        amount: amount ?? (isForOther ? undefined : last?.amount),
+        destinationTag: destinationTag ?? (isForOther ? undefined : last?.destinationTag),
+      });
       composeTransaction(`outputs.${index}.amount`);
     },
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { fillSendForm, PROTOCOL_TO_NETWORK } from '../../actions/protocol/protocolActions.ts';
 import { goto } from '../../actions/router/goto.ts';
@@ -8,7 +8,7 @@ import { useActions } from '../../hooks/useActions.ts';
 import { useFeeLevels, useFormFeeInfo } from '../../hooks/useFeeLevels.ts';
 import { type SendField, useFormCompose } from '../../hooks/useFormCompose.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
-import type { ImportedPayment, PaymentRequest } from '../../state/UserModalPayload.ts';
+import type { ImportedPayment } from '../../state/UserModalPayload.ts';
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { findCoinRates } from '../../utils/amount/findCoinRates.ts';
 import { checkPayments } from '../../utils/send/checkPayments.ts';
@@ -61,7 +61,6 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     },
   });
 
-  const lastRequest = useRef<PaymentRequest>(undefined);
   const context: SendContextValue = useMemo(() => {
     const composeTransaction = (field?: SendField) => {
       markChanged();
@@ -74,7 +73,6 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
       feeInfo,
       fiatRates,
       localCurrencyOption,
-      lastRequest,
       composeTransaction,
     };
     return { ...setting, ...createSendOperations(setting, { append, remove, replace }) };
@@ -160,7 +158,6 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
   const resetContext = () => {
     actions.setLastUsedFeeLevel();
     form.reset(load());
-    lastRequest.current = undefined;
     composeRequest();
     discard();
   };
