@@ -1,9 +1,10 @@
 import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
 import { addToast } from '../actions/notifications/addNotification.ts';
+import { closeNotification } from '../actions/notifications/notificationActions.ts';
 import type { AppState } from '../state/AppState.ts';
 import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
-import type { Change } from '../storage/DatabaseSchema.ts';
+import type { Change, StoreName } from '../storage/DatabaseSchema.ts';
 import { cancelRemoval, getRemovalNote } from '../storage/finishRemovals.ts';
 import { sealChanges } from '../storage/secrets.ts';
 import {
@@ -134,6 +135,20 @@ const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>)
   '@message-system/dismiss-message': saveMessageSystem,
 };
 
+/** All that the state knows of what belongs in the database. */
+const storeAll = (state: AppState): Change[] => [
+  ...state.devices
+    .filter(({ remember, features, mode }) => remember && features && mode === 'normal')
+    .flatMap((device) => [...forgetDeviceInstance(device), ...rememberDevice(device, state.wallet)]),
+  ...state.wallet.coinmarket.trades.flatMap(saveCoinmarketTrade),
+  ...saveFiatRates(state),
+  ...saveWalletSettings(state),
+  ...saveOrvelSettings(state),
+  ...saveAnalytics(state),
+  ...saveLabeling(state),
+  ...saveMessageSystem(state),
+];
+
 const getChanges = (state: AppState, action: AppAction): Change[] =>
   (WRITES[action.type] as ((state: AppState, action: AppAction) => Change[]) | undefined)?.(state, action) ??
   [];
@@ -155,12 +170,39 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
   /** Keys of accounts that have missed a write, and whose rows therefore have to be written anew. */
   const outdated = new Set<string>();
 
+  /** What has missed a write, and isn't stored as the screens say. */
+  const missed = new Set<StoreName>();
+
+  const findWarning = () =>
+    getState().notifications.find(({ type, closed }) => type === 'not-stored' && !closed);
+
   const write = (changes: Change[], failure = 'Storage: Writing failed:', accountKeys: string[] = []) => {
     if (!changes.length) return;
-    db.write(sealChanges(changes, desktop)).catch((error) => {
-      console.error(failure, error);
-      for (const key of accountKeys) outdated.add(key);
-    });
+    db.write(sealChanges(changes, desktop)).then(
+      () => {
+        if (missed.size) return storeMissed();
+        const warning = findWarning();
+        if (warning) dispatch(closeNotification(warning.id));
+      },
+      (error) => {
+        console.error(failure, error);
+        for (const key of accountKeys) outdated.add(key);
+        for (const { store } of changes) missed.add(store);
+        if (!findWarning()) dispatch(addToast({ type: 'not-stored', autoClose: false }));
+      },
+    );
+  };
+
+  /** There is room again. */
+  const storeMissed = () => {
+    const changes = storeAll(getState()).filter(({ store }) => missed.has(store));
+    const accountKeys = missed.has('txs') ? Object.keys(stored) : [];
+    for (const key of accountKeys) {
+      delete firstOrders[key];
+      outdated.delete(key);
+    }
+    missed.clear();
+    write(changes, undefined, accountKeys);
   };
 
   const storeTransactions = (state: AppState) => {

@@ -46,6 +46,7 @@ type ToastFields =
         | 'clear-storage'
         | 'copy-to-clipboard'
         | 'device-wiped'
+        | 'not-stored'
         | 'pin-changed'
         | 'settings-applied'
         | 'metadata-auth-error'

@@ -304,15 +304,42 @@ test('a write that fails is logged and changes nothing, and the next one makes u
   const { app, account } = await startRemembered();
   await app.settle();
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+  const broken = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Refused', 'UnknownError');
   });
   app.dispatch({ type: '@transaction/remove', account, txs: createPage(account, 1).slice(0, 1) });
-  await expect.poll(() => logged).toHaveBeenCalledOnce();
+  await expect.poll(() => logged).toHaveBeenCalled();
   expect(await app.db.getItemsExtended('txs')).toHaveLength(25);
 
+  broken.mockRestore();
   app.addPage(account, 3);
   expect(walletOf(await restart(app))).toEqual(walletOf(app));
+});
+
+test('with a full disk the user is told until all that was missed is stored', async () => {
+  const app = await start();
+  app.openWallet(MINE);
+  use(app);
+  await app.settle();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  const findWarnings = () =>
+    app.getState().notifications.filter(({ type, closed }) => type === 'not-stored' && !closed);
+  remember(app);
+  app.dispatch(setLocalCurrency('eur'));
+  await expect.poll(findWarnings).toHaveLength(1);
+  await app.settle();
+  expect(findWarnings()).toHaveLength(1);
+
+  full.mockRestore();
+  app.dispatch(setTheme('dark'));
+  await expect.poll(findWarnings).toHaveLength(0);
+  const next = await restart(app);
+  expect(walletOf(next)).toEqual(walletOf(app));
+  expect(next.getState().devices).toMatchObject([{ state: MINE }]);
+  expect(next.getState().wallet.settings.localCurrency).toBe('eur');
 });
 
 test('a removal that fails is told, and given up when the wallet is remembered again', async () => {

@@ -34,6 +34,8 @@ export const notifications = {
   TOAST_FILE_NOT_SAVED:
     "{file} couldn't be saved. Check that your download folder can be written to and has room.",
   TOAST_FILE_SAVED: 'Saved as {file}',
+  TOAST_NOT_STORED:
+    "Your latest changes aren't stored on this computer, perhaps because the disk is full. Free some space before you close Orvel: this message goes away once they are stored.",
   TOAST_PIN_CHANGED: 'PIN changed successfully',
   TOAST_RAW_TX_SENT: 'Transaction sent. TXID: {txid}',
   TOAST_SETTINGS_APPLIED: 'Settings changed successfully',

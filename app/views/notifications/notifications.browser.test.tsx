@@ -89,6 +89,9 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     { error: { id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error: { id: 'TR_TRADE_NO_RESPONSE' } } } },
   ],
   'clear-storage': ['Storage cleared'],
+  'not-stored': [
+    "Your latest changes aren't stored on this computer, perhaps because the disk is full. Free some space before you close Orvel: this message goes away once they are stored.",
+  ],
   'wallet-not-removed': [
     'The wallet is still stored on this computer, perhaps because the disk is full. Free some space, start Orvel again, and eject the wallet if it is still there.',
   ],

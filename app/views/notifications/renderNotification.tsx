@@ -66,6 +66,7 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   'verify-message-success': success('TOAST_VERIFY_MESSAGE_SUCCESS'),
   error: { ...error('TOAST_GENERIC_ERROR'), values: (entry) => ({ error: entry.error }) },
   'clear-storage': success('TR_STORAGE_CLEARED'),
+  'not-stored': error('TOAST_NOT_STORED'),
   'wallet-not-removed': error('TOAST_WALLET_NOT_REMOVED'),
   'bridge-dev-restart': {
     variant: 'info',
