@@ -80,6 +80,7 @@ const VARIANTS: Row[] = [
   ['bch', `BITCOINCASH:${CASH.toUpperCase()}`, { address: CASH }],
   ['eth', `ETHEREUM:${ETH.toUpperCase()}`, { address: ETH.toLowerCase() }],
   ['btc', `bitcoin://${BTC}/?amount=1`, { address: BTC, amount: '1' }],
+  ['eth', `ethereum:${ETH}?value=1e+18`, { address: ETH, amount: '1' }],
   ['btc', `bitcoin://${BTC}?amount=1e-8`, { address: BTC, amount: '0.00000001' }],
   ['btc', `bitcoin:${BTC}?amount=20999999.123456789012`, { address: BTC, amount: '20999999.123456789012' }],
   ['btc', `bitcoin:${BTC}?amount=0`, { address: BTC }],

@@ -48,7 +48,11 @@ const toUsualCase = (address: string, coin: NetworkSymbol): string => {
 
 /** @param unit the decimals of the unit in which it is written */
 const readAmount = (text = '', symbol: string, unit = 0): string | undefined => {
-  const number = text.trim().replace(new RegExp(`\\s*${symbol}$`, 'i'), '');
+  const number = text
+    .trim()
+    .replace(new RegExp(`\\s*${symbol}$`, 'i'), '')
+    // A plus reads as a blank there.
+    .replace(/e /i, 'e');
   if (!NUMBER.test(number)) return text.trim() || undefined;
   const amount = new Decimal(number).shiftedBy(-unit);
   return amount.isZero() ? undefined : amount.toFixed();
