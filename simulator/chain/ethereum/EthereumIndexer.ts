@@ -55,6 +55,10 @@ const readTransfer = ({ to, data }: Pick<Transaction, 'to' | 'data'>): Transacti
   return token && { token, to: isDeposit ? to : call.address, value: call.value };
 };
 
+/** Tokens, like many of the real ones, refuse to be sent to their own contract. */
+const canSucceed = ({ to, transfer }: Pick<Transaction, 'to' | 'transfer'>): boolean =>
+  to !== CONTRACTS.failing && (!transfer || transfer.to !== transfer.token.contract);
+
 /** What a transaction costs before any contract runs: the base price and its data. */
 const getIntrinsicGas = (data: string): bigint =>
   GAS + BigInt(Buffer.from(data.slice(2), 'hex').reduce((gas, byte) => gas + (byte === 0 ? 4 : 16), 0));
@@ -157,7 +161,7 @@ export class EthereumIndexer extends Indexer {
     const hasGas = isForeign || gas <= gasLimit;
     const gasUsed = hasGas ? gas : gasLimit;
     const hasTokens = !transfer || isForeign || this.#holds(from, transfer.token) >= transfer.value;
-    const succeeded = hasGas && hasTokens && to !== CONTRACTS.failing;
+    const succeeded = hasGas && hasTokens && canSucceed(transaction);
     transaction.mined = { height, gasUsed, succeeded };
     sender.nonce++;
     if (!isForeign) sender.balance -= gasUsed * gasPrice;
@@ -337,7 +341,7 @@ export class EthereumIndexer extends Indexer {
     const call = { to: to.toLowerCase(), data: `0x${data.replace(/^0x/, '')}` };
     const transfer = readTransfer(call);
     const lacksTokens = from && transfer && this.#holds(key(from), transfer.token) < transfer.value;
-    if (lacksTokens || call.to === CONTRACTS.failing) throw new Refusal('execution reverted');
+    if (lacksTokens || !canSucceed({ ...call, transfer })) throw new Refusal('execution reverted');
     return { feePerUnit, feeLimit: String(this.#gasFor(call)) };
   }
 

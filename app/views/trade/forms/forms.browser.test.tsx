@@ -12,6 +12,7 @@ import { CoinmarketBuyFormPage } from './BuyForm.tsx';
 import { CoinmarketExchangeFormPage } from './ExchangeForm.tsx';
 import { CoinmarketSellFormPage } from './SellForm.tsx';
 
+const TOKEN = `0x${'d'.repeat(40)}`;
 const account = createAccount({
   networkType: 'ethereum',
   symbol: 'eth',
@@ -19,6 +20,7 @@ const account = createAccount({
   balance: `1${'0'.repeat(18)}`,
   availableBalance: `1${'0'.repeat(18)}`,
   formattedBalance: '1',
+  tokens: [{ type: 'ERC20', address: TOKEN, name: 'Dai', symbol: 'dai', decimals: 18, balance: '300' }],
 });
 
 const provider = {
@@ -50,7 +52,13 @@ const show = async (element: ReactNode, formDrafts = {}, lists = LISTS, sell = {
       },
     },
   };
-  const answers = { blockchainEstimateFee: () => success({ levels: [{ feeLimit: '21000' }] }) };
+  const answers = {
+    // Many tokens can't be sent to their own contract.
+    blockchainEstimateFee: ({ request }: { request: { specific: { data?: string } } }) =>
+      request.specific.data?.includes(TOKEN.slice(2))
+        ? { success: false as const, payload: { error: '', code: 'veskar/websocket_error_message' } }
+        : success({ levels: [{ feeLimit: '21000' }] }),
+  };
   const screen = await renderScreen(element, showAccount(account, { wallet }), {
     services: { partner },
     answers,
@@ -163,6 +171,21 @@ test('the amounts of an exchange follow each other, and "All" leaves the fee', a
   await expect.element(amount('USD')).toHaveValue('2499.48');
   await expect.element(submit()).toBeDisabled();
   await picture('trade-exchange-fiat');
+});
+
+test("a token can be exchanged that can't be sent to its own contract", async () => {
+  const draft = { asset: TOKEN, cryptoInput: '200', receive: 'BTC' };
+  const lists = {
+    ...LISTS,
+    '/api/exchange/list': [{ ...provider, sellTickers: ['ETH', 'DAI'] }],
+    '/api/exchange/coins': [
+      ...(LISTS['/api/exchange/coins'] as object[]),
+      { ticker: 'DAI', name: 'Dai', category: 'Tokens', token: 'ETH' },
+    ],
+  };
+  await show(<CoinmarketExchangeFormPage />, { [`coinmarket-exchange/${account.key}`]: draft }, lists);
+  await expect.element(amount('DAI')).toHaveValue('200');
+  await expect.element(submit()).toBeEnabled();
 });
 
 test('a coin that nobody trades has no form', async () => {

@@ -33,18 +33,25 @@ interface Options {
   onMax(amount: string): void;
 }
 
+/**
+ * Nobody's, and without any token: to pay those who have one already, or oneself, takes less gas. Contracts of tokens
+ * often refuse to be paid themselves.
+ */
+const STRANGER = '0x1c3768c326efbd90bcdc71e81f7cbfc11a9c0abc';
+
 const usePlaceholder = (account: Account) => {
   const actions = useActions({ getComposeAddressPlaceholder });
   const [found, setFound] = useState<string>();
   const find = useEffectEvent(() => actions.getComposeAddressPlaceholder(account));
   useEffect(() => void find().then(setFound), []);
+  if (account.networkType === 'ethereum') return STRANGER;
   return account.networkType === 'bitcoin'
     ? (found ?? account.addresses?.change[0]?.address)
     : account.descriptor;
 };
 
 /**
- * Composes the payment to an address of our own, as the provider's isn't known yet: that prices the fee levels,
+ * Composes the payment to a placeholder, as the provider's address isn't known yet: that prices the fee levels,
  * checks the funds and finds the largest amount. It is never signed.
  */
 export const useProvisionalPayment = ({
@@ -78,8 +85,7 @@ export const useProvisionalPayment = ({
     onChange: onFeeLevelChange,
   });
 
-  // A transfer to oneself takes less gas than one to a new holder, which the token's contract stands for.
-  const address = token ?? placeholder ?? '';
+  const address = placeholder ?? '';
   const paid = isMax ? '' : amount;
   useEffect(() => {
     setValue('outputs', [{ ...EMPTY_PAYMENT_OUTPUT, address, amount: paid, token: token ?? null }]);
