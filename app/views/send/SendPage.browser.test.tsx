@@ -447,6 +447,20 @@ test.each([
   await see(words);
 });
 
+test('through a server that estimates nothing, ether is paid with a typed gas limit', async () => {
+  const refusal = { success: false as const, payload: { error: '', code: 'veskar/websocket_error_message' } };
+  await open([ethereum], {}, { blockchainEstimateFee: () => refusal });
+  await field('address').fill(ETH);
+  await field('amount').fill('0.1');
+  await see(
+    'The server can\'t tell how much gas this payment takes. Choose "Custom" and enter a gas limit, or use another server.',
+  );
+  await level('Custom').click();
+  await expect.element(review()).toBeDisabled();
+  await page.getByTestId('feeLimit').fill('60000');
+  await expect.element(review()).toBeEnabled();
+});
+
 test('a long call is signed as it was pasted, and a draft of a part of it never', async () => {
   const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: ETH, amount: '0.5' }];
   const draft: SendFormValues = {
