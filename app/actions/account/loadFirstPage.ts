@@ -1,5 +1,6 @@
-import type { AccountInfo, BrenikConnectClient, TokenInfo } from '@orvel/connect';
+import type { AccountInfo, AccountTransaction, BrenikConnectClient, TokenInfo } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { formatTokens } from '../../utils/account/formatTokens.ts';
@@ -7,10 +8,11 @@ import { getAccountTransactions } from '../../utils/account/getAccountTransactio
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
 import { completeAccountInfo, takeOffWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
-import { findTxById } from '../../utils/transaction/txStatus.ts';
+import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { followPayments } from '../send/followPayments.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
@@ -24,6 +26,21 @@ const describeFunds = ({ utxo = [], addresses }: Pick<Account, 'utxo' | 'address
   utxo.map(({ txid, vout, blockHeight }) => [txid, vout, blockHeight]),
   [...(addresses?.change ?? []), ...(addresses?.unused ?? [])].map(({ path }) => path),
 ];
+
+/** In blocks. Behind that, what another server has told was no more than its word. */
+const MAX_LAG = { bitcoin: 6, ethereum: 100, ripple: 100 };
+
+/** Whether a server has yet to hear of a block that holds the account's newest payment. It can't speak about that. */
+const isBehind = (
+  { networkType }: Account,
+  height: number,
+  fresh: readonly AccountTransaction[],
+  stored: readonly WalletTransaction[],
+): boolean => {
+  const newest = stored.find((row) => row && !isTxPending(row))?.blockHeight ?? 0;
+  const isKnown = fresh.some(({ blockHeight = 0 }) => blockHeight >= newest);
+  return height > 0 && newest > height && newest - height <= MAX_LAG[networkType] && !isKnown;
+};
 
 /** The balances of tokens that the backend lists only when asked for them, such as those the user added. */
 const fetchMissingTokenBalances = async (
@@ -93,6 +110,8 @@ export const applyRecentPayments =
 export const loadFirstPage =
   (asked: Account): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState, { connect }) => {
+    const getHeight = () => getState().wallet.blockchain[asked.symbol]?.blockHeight ?? 0;
+    const height = getHeight();
     const response = await connect.getAccountInfo({
       coin: asked.symbol,
       descriptor: asked.descriptor,
@@ -108,6 +127,13 @@ export const loadFirstPage =
     if (!account) return undefined;
     const { recent = [] } = account;
     const rows = info.history.transactions ?? [];
+    const stored = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    // A block that came meanwhile may have come behind the answer.
+    if (isBehind(account, Math.min(height, getHeight()), rows, stored)) {
+      const waiting = recent.filter((payment) => !isExpired(payment));
+      dispatch(followPayments({ ...account, recent: waiting }, response.payload, []));
+      return undefined;
+    }
     const { known, lost } = reviewPayments(recent, rows);
     const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });

@@ -135,6 +135,35 @@ test('a payment that a longer branch has moved gets its new block, with counts a
   expect(getEvents(wallet, 'tx-confirmed')).toHaveLength(1);
 });
 
+test.each(['regtest', 'eth', 'xrp'] as const)(
+  "a %s server that is a block behind doesn't take away what the next block brought",
+  async (coin) => {
+    const wallet = await start(coin);
+    const { world } = wallet;
+    await world.pay(coin, getAddress(wallet, coin), '50000000');
+    await world.chain.serve(`${coin}.2`, { stands: true });
+    const { height } = await world.mine(coin);
+    await expect.poll(() => wallet.transactions(coin)[0]!.blockHeight).toBe(height);
+    await wallet.dispatch(refreshAccount(wallet.account(coin)));
+    const [account, rows] = [wallet.account(coin), wallet.transactions(coin)];
+
+    const url = [`${world.backends[coin]}.2`];
+    const type = coin === 'xrp' ? 'ripple' : 'tallymoor';
+    await wallet.host.connect.blockchainSetCustomBackend({ coin, veskar: { type, url } });
+    await wallet.until(({ wallet: { blockchain } }) => blockchain[coin]!.blockHeight === height - 1);
+    await wallet.dispatch(refreshAccount(account, { mayBeReorganized: true }));
+    expect(wallet.transactions(coin)).toEqual(rows);
+    expect(wallet.account(coin)).toEqual(account);
+
+    await world.chain.serve(`${coin}.2`);
+    await world.mine(coin);
+    await wallet.until(({ wallet: { blockchain } }) => blockchain[coin]!.blockHeight > height);
+    await wallet.dispatch(refreshAccount(account, { mayBeReorganized: true }));
+    expect(wallet.transactions(coin)).toEqual(rows);
+    expect(getEvents(wallet, 'tx-confirmed')).toHaveLength(1);
+  },
+);
+
 test('a settled payment that a longer branch has swapped for an equal one goes', async () => {
   const wallet = await start('regtest');
   const mine = async () => {
