@@ -15,7 +15,9 @@ const first = createAccount();
 const accounts = [
   first,
   createAccount({ descriptor: 'second', index: 1 }),
-  createAccount({ descriptor: 'hidden', index: 2, empty: true, visible: false }),
+  ...(['normal', 'taproot', 'segwit', 'legacy'] as const).map((accountType) =>
+    createAccount({ descriptor: `last ${accountType}`, accountType, index: 2, empty: true, visible: false }),
+  ),
 ];
 
 interface Changes {

@@ -31,6 +31,7 @@ describe('on the software device', () => {
   });
 
   const reach = (status: FirmwareUpdateStatus) => wallet.until(({ firmware }) => firmware.status === status);
+  let id: string | null | undefined;
   const replug = async (mode?: 'bootloader') => {
     await wallet.host.device.control('unplug');
     await wallet.until(({ orvel }) => !orvel.device);
@@ -39,6 +40,7 @@ describe('on the software device', () => {
   };
   const prepare = async (device: NonNullable<Parameters<typeof startWallet>[0]>['device']) => {
     wallet = await startWallet({ device });
+    ({ id } = wallet.getState().orvel.device!);
     await wallet.dispatch(goto('firmware-index'));
     wallet.dispatch(setFirmwareStatus('waiting-for-bootloader'));
     await replug('bootloader');
@@ -46,7 +48,7 @@ describe('on the software device', () => {
   const expectWalletIntact = async (version: string) => {
     const { orvel } = wallet.getState();
     expect(getFirmwareVersion(orvel.device!)).toBe(version);
-    expect(orvel.device).toMatchObject({ id: orvel.prevDevice!.id, features: { initialized: true } });
+    expect(orvel.device).toMatchObject({ id, features: { initialized: true } });
   };
 
   test.each([
@@ -81,13 +83,20 @@ describe('on the software device', () => {
     await Promise.all([wallet.dispatch(firmwareUpdate()), person.refuse()]);
     expect(wallet.getState().firmware.status).toBe('error');
 
-    for (const presses of [0, 1]) {
+    // One that comes back with its firmware may be another device: everything begins anew.
+    for (const [presses, after] of [
+      [0, 'initial'],
+      [1, 'error'],
+    ] as const) {
       const call = wallet.dispatch(firmwareUpdate());
       if (presses) await person.press();
       await person.asked();
-      await replug('bootloader');
-      await call;
+      await wallet.host.device.control('unplug');
+      await Promise.all([call, wallet.until(({ orvel }) => !orvel.device)]);
       expect(wallet.getState().firmware.status).toBe('error');
+      await wallet.host.device.control('plug', 'bootloader');
+      await wallet.until(({ orvel }) => orvel.device?.features);
+      expect(wallet.getState().firmware.status).toBe(after);
     }
 
     await Promise.all([wallet.dispatch(firmwareUpdate()), person.press()]);
