@@ -60,6 +60,15 @@ const fetchMissingTokenBalances = async (
   return found.flat();
 };
 
+/** Many servers of the XRP Ledger keep only its last days, but what it has validated is final. */
+const findStale = ({ marker, history }: AccountInfo, stored: readonly WalletTransaction[]) => {
+  const fresh = history.transactions ?? [];
+  const end = fresh.at(-1)?.txid;
+  // Behind a page whose end was never seen, others may be missing: the list is read on from there.
+  const hasGap = marker && end && !findTxById(end, stored);
+  return stored.filter((row) => (hasGap || isTxPending(row)) && !fresh.some(({ txid }) => txid === row.txid));
+};
+
 /**
  * Makes the record and the top of the list what a server tells, or would tell.
  *
@@ -70,7 +79,8 @@ export const applyAccountInfo =
   (dispatch, getState) => {
     const getList = () => getAccountTransactions(getState().wallet.transactions.transactions, account);
     const fresh = info.history.transactions ?? [];
-    const { add, remove, newTransactions } = diffAccountTransactions(fresh, getList());
+    const { add, newTransactions, ...diff } = diffAccountTransactions(fresh, getList());
+    const remove = account.networkType === 'ripple' ? findStale(info, getList()) : diff.remove;
     // A payment's change may go to an address that the record doesn't know yet.
     const owner = { ...account, addresses: info.addresses ?? account.addresses };
 
@@ -88,8 +98,9 @@ export const applyAccountInfo =
       isChanged(describeFunds(account), describeFunds({ ...info, addresses: owner.addresses })) ||
       formatTokens(info.tokens).some((token) => findToken(account.tokens, token)?.balance !== token.balance);
     if (recent || remove.length || add.length || isRepaired || isAccountOutdated(account, info)) {
-      // The marker leads on from the end of the stored list.
-      const marker = getList().length > fresh.length ? account.marker : info.marker;
+      // The marker leads on from the end of the stored list. A server without old history gives none.
+      const isSameEnd = getList().at(-1)?.txid === fresh.at(-1)?.txid;
+      const marker = (isSameEnd && info.marker) || account.marker;
       dispatch(updateAccountFromInfo(account, { ...info, marker }, recent));
     }
   };

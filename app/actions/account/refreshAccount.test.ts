@@ -210,6 +210,47 @@ test('an XRP account is watched again after its line was cut', async () => {
   expect(getEvents(wallet, 'tx-confirmed')).toEqual(['1 XRP']);
 });
 
+test('an XRP server without old history takes nothing away, and no part passes for the whole', async () => {
+  const wallet = await start('xrp');
+  const { world } = wallet;
+  const load = (recursive: boolean) =>
+    wallet.dispatch(fetchTransactions(wallet.account('xrp'), 1, 25, true, recursive));
+  const connect = async (server: string) => {
+    const veskar = { type: 'ripple' as const, url: [`${world.backends.xrp}${server}`] };
+    await wallet.host.connect.blockchainSetCustomBackend({ coin: 'xrp', veskar });
+    await load(false);
+  };
+  for (let i = 0; i < 30; i++) await world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '1000000');
+  await world.mine('xrp');
+  await load(false);
+  const rows = wallet.transactions('xrp');
+  await world.mine('xrp', 3);
+  await world.chain.serve('xrp.2', { ledgers: 2 });
+
+  await connect('.2');
+  expect(wallet.transactions('xrp')).toEqual(rows);
+  await expect(load(true)).rejects.toThrow('not sent all');
+  await world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '2000000');
+  await world.mine('xrp');
+  await load(false);
+  expect(wallet.transactions('xrp').slice(1)).toEqual(rows);
+
+  await connect('');
+  await load(true);
+  const { descriptor } = wallet.account('xrp');
+  const request = { coin: 'xrp', descriptor, details: 'txs', pageSize: 400 } as const;
+  const { payload } = await wallet.host.connect.getAccountInfo(request);
+  const all = 'history' in payload && payload.history.transactions!.map(({ txid }) => txid);
+  const list = () => wallet.transactions('xrp').map(({ txid }) => txid);
+  expect(list()).toEqual(all);
+
+  // As if they had come and gone while the wallet was closed.
+  const txs = wallet.transactions('xrp').slice(3, 29);
+  wallet.dispatch({ type: '@transaction/remove', account: wallet.account('xrp'), txs });
+  await load(true);
+  expect(list()).toEqual(all);
+});
+
 test('a token that the user added, and a label given meanwhile, outlast a refresh', async () => {
   const wallet = await start('eth');
   const account = wallet.account('eth');

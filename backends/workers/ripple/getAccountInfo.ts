@@ -77,6 +77,8 @@ export const getAccountInfo = async (
     ({ tx, meta }) =>
       transformTransaction(descriptor, { ...readRecord(tx), meta } as LedgerTransaction) ?? [],
   );
-  account.marker = readRecord(page?.marker);
+  // A marker leads to more: a server that has nothing there lacks the old history.
+  const isCut = marker && needRecords(page?.transactions).length === 0;
+  account.marker = readRecord(page?.marker) ?? (isCut ? readRecord(marker) : undefined);
   return account;
 };

@@ -404,19 +404,19 @@ export class LedgerServer implements Chain {
       const { height } = this.#ledgers.tip;
       const first = Math.max(this.#first(line), Number(ledger_index_min ?? -1));
       const last = Math.min(height, Number(ledger_index_max ?? -1) < 0 ? height : Number(ledger_index_max));
-      const all = found.transactions.filter(
-        ({ ledger }) => ledger!.height >= first && ledger!.height <= last,
-      );
+      const all = found.transactions.filter(({ ledger }) => ledger!.height <= last);
+      // Markers count from the account's first transaction, whatever a server has of them.
+      const least = all.filter(({ ledger }) => ledger!.height < first).length;
       const size = Math.min(Number(limit || 200), 400);
-      const end = marker ? Number((marker as { seq: number }).seq) : all.length;
-      const start = Math.max(0, end - size);
+      const end = Math.max(least, marker ? Number((marker as { seq: number }).seq) : all.length);
+      const start = Math.max(least, end - size);
       return {
         account: address,
         // What it has looked through.
         ledger_index_min: first,
         ledger_index_max: last,
         limit: size,
-        marker: start > 0 ? { ledger: all[start - 1]!.ledger!.height, seq: start } : undefined,
+        marker: start > least ? { ledger: all[start - 1]!.ledger!.height, seq: start } : undefined,
         transactions: all
           .slice(start, end)
           .reverse()
