@@ -41,9 +41,9 @@ export const readRecord = (value: unknown): Fields | undefined => (isRecord(valu
 export const readRecords = (value: unknown): Fields[] =>
   Array.isArray(value) ? value.map((entry) => (isRecord(entry) ? entry : {})) : [];
 
-/** Of a list that must not be taken for an empty one. */
+/** Of a list that must not be taken for an empty one. Some servers write that as null. */
 export const needRecords = (value: unknown): Fields[] =>
-  readRecords(need(Array.isArray(value) ? value : undefined));
+  readRecords(need(value === null || Array.isArray(value) ? value : undefined));
 
 /** Whole numbers of the smallest unit. */
 export const readAmount = readNumber(AMOUNT);

@@ -160,17 +160,20 @@ test.each<[name: string, actual: unknown, expected: unknown]>([
     { change: ['1/0'], used: ['0/0'], unused: ['0/1'] },
   ],
   [
-    'addresses behind a gap in the list, or further from the last used one than a wallet looks',
+    'change and fresh addresses behind a gap in the list, or further from the last used one than a wallet looks',
     paths([
       ...Array.from({ length: 40 }, (_, number) => derived(`0/${number}`, number === 3 ? 1 : 0)),
+      derived('0/70', 2),
       ...[0, 1, 873205].map((number) => derived(`1/${number}`, Number(number > 1))),
     ]),
     {
       change: ['1/0', '1/1'],
-      used: ['0/3'],
+      used: ['0/3', '0/70'],
       unused: Array.from({ length: 24 }, (_, number) => `0/${number}`).filter((place) => place !== '0/3'),
     },
   ],
+
+  ['no outputs, written as null', transformAccountUtxo(null as never), []],
 
   [
     'a payment with change',

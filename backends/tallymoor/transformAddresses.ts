@@ -54,10 +54,10 @@ export const transformAddresses = (
   const isChange = ({ path }: AccountAddress) => path.includes(CHANGE_CHAIN);
   // Who asks for the used addresses only gets a list with breaks.
   const find = (chain: AccountAddress[]) => (asked === 'derived' ? findReachable(chain, gap) : chain);
-  const received = find(all.filter((address) => !isChange(address)));
+  const received = all.filter((address) => !isChange(address));
   return {
     change: find(all.filter(isChange)),
     used: received.filter(({ transfers }) => transfers > 0),
-    unused: received.filter(({ transfers }) => transfers === 0),
+    unused: find(received).filter(({ transfers }) => transfers === 0),
   };
 };

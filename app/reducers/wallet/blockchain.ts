@@ -2,6 +2,10 @@ import type { BlockchainState, BlockchainStatus } from '../../state/wallet/Block
 import { COIN_NETWORKS, type Explorer } from '../../tables/NETWORKS.ts';
 import { createReducer } from '../createReducer.ts';
 
+/** Ledger servers have no pages, whatever address they were given by. */
+const hasPages = (symbol: string) =>
+  COIN_NETWORKS.find((network) => network.symbol === symbol)?.networkType !== 'ripple';
+
 const EXPLORERS = Object.fromEntries(COIN_NETWORKS.map(({ symbol, explorer }) => [symbol, explorer]));
 
 const initialState: BlockchainState = Object.fromEntries(
@@ -28,9 +32,10 @@ export const blockchain = createReducer<BlockchainState>(initialState, {
   'blockchain-connect': (state, { payload: { coin, url, blockHash, blockHeight, version } }) =>
     change(state, coin.shortcut.toLowerCase(), (_, { tx, account }) => ({
       url,
-      explorer: /^https?:/.test(url)
-        ? { tx: moveTo(url, tx), account: moveTo(url, account) }
-        : { tx, account },
+      explorer:
+        /^https?:/.test(url) && hasPages(coin.shortcut.toLowerCase())
+          ? { tx: moveTo(url, tx), account: moveTo(url, account) }
+          : { tx, account },
       connected: true,
       blockHash,
       blockHeight,

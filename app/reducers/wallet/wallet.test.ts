@@ -107,8 +107,12 @@ const connect = (shortcut: string, url: string): AppAction => ({
 });
 
 test('a server of the user explores its chain itself', () => {
-  const { btc, ltc } = reduce(connect('BTC', 'https://my.example/'), connect('LTC', 'wss://ltc.example'))
-    .wallet.blockchain;
+  const { btc, ltc, xrp } = reduce(
+    connect('BTC', 'https://my.example/'),
+    connect('LTC', 'wss://ltc.example'),
+    connect('XRP', 'https://my.example/'),
+  ).wallet.blockchain;
+  expect(xrp!.explorer.tx).not.toContain('my.example');
   expect(btc!.explorer).toEqual({ tx: 'https://my.example/tx/', account: 'https://my.example/xpub/' });
   expect(ltc!.explorer.tx).toBe('https://ltc1.tallymoor.example/tx/');
 

@@ -31,6 +31,14 @@ interface Subscription {
   type: keyof Notifications;
 }
 
+/** Of what comes under a subscription's id: its answer tells whether there is one, or what is wrong. */
+const isNews = (data: unknown): boolean => {
+  const fields = readRecord(data);
+  return (
+    !!fields && ['height', 'address', 'rates'].some((name) => name in fields) && !('subscribed' in fields)
+  );
+};
+
 /** One connection to one indexer. */
 export class TallymoorSocket extends ServerSocket<Notifications> {
   protected readonly pingTimeout = 50_000;
@@ -65,14 +73,16 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
 
   protected onFrame({ id, data }: { id?: string; data?: unknown }): void {
     this.touch();
-    const request = this.take(id);
+    const subscription = this.subscriptions.find((entry) => String(entry.id) === id);
+    // The first notice may overtake the answer.
+    const isNotice = subscription && isNews(data);
+    const request = isNotice ? undefined : this.take(id);
     if (request) {
       const error = (data as { error?: { message?: string } } | undefined)?.error;
       if (error) request.reject(new CustomError('websocket_error_message', error.message));
       else request.resolve(data);
       return;
     }
-    const subscription = this.subscriptions.find((entry) => String(entry.id) === id);
     if (subscription) this.emit(subscription.type, data as never);
   }
 
@@ -85,10 +95,14 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     const entry = { id: this.messageID, type };
     this.subscriptions.push(entry);
     try {
-      // Only this word means that the server will tell.
-      need(readRecord(await this.send(method, params))?.subscribed || undefined);
-      this.subscriptions = this.subscriptions.filter((other) => other.type !== type || other.id >= entry.id);
-      return { subscribed: true };
+      const { subscribed } = need(readRecord(await this.send(method, params)));
+      // Only this word means that the server will tell. Of no addresses there is nothing to tell.
+      const isNothing = (params as { addresses?: string[] } | undefined)?.addresses?.length === 0;
+      need(subscribed || (isNothing && subscribed === false) || undefined);
+      this.subscriptions = this.subscriptions.filter(
+        (other) => other.type !== type || other.id > entry.id || (other === entry && subscribed),
+      );
+      return { subscribed: !!subscribed };
     } catch (error) {
       this.subscriptions = this.subscriptions.filter((other) => other !== entry);
       throw error;

@@ -153,6 +153,30 @@ test('a reply to nobody is ignored, and a line that only closes is given up at o
   }
 });
 
+test('a notice may overtake the answer to its subscription, and no addresses are no subscription', async () => {
+  const server = new WebSocketServer({ port: 0, host: '127.0.0.1' });
+  server.on('connection', (socket) =>
+    socket.on('message', (text) => {
+      const { id, method, params } = JSON.parse(String(text));
+      const send = (data: object) => socket.send(JSON.stringify({ id, data }));
+      if (method === 'subscribeNewBlock') send({ height: 7, hash: 'early' });
+      send({ shortcut: 'REGTEST', subscribed: params.addresses?.length !== 0 });
+    }),
+  );
+  try {
+    await eventually(() => expect(server.address()).not.toBeNull());
+    const { port } = server.address() as { port: number };
+    const { veskar, heard } = connect({ server: [`http://127.0.0.1:${port}`] });
+    await expect(veskar.subscribe({ type: 'block' })).resolves.toEqual({ subscribed: true });
+    expect(heard).toEqual([['connected'], ['block', { blockHeight: 7, blockHash: 'early' }]]);
+    const none = veskar.subscribe({ type: 'accounts', accounts: [] });
+    await expect(none).resolves.toEqual({ subscribed: false });
+  } finally {
+    for (const socket of server.clients) socket.terminate();
+    server.close();
+  }
+});
+
 test('a subscription that the server refused is asked for again', async () => {
   const { veskar, heard } = connect({}, 'ltc');
   await chain.control('ltc', 'fault', { fault: 'error', method: 'subscribeNewBlock' });
