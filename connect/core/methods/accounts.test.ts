@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { WebSocketServer } from 'ws';
 import { startWallet, succeed, type Wallet } from '../../test/startWallet.ts';
 
 const FIRST = "m/84'/1'/0'";
@@ -31,6 +32,34 @@ test('an account is read by its path on the device, then by its descriptor witho
   expect(basic).toMatchObject({ descriptor, balance: '50000' });
   for (const field of ['path', 'legacyXpub', 'utxo']) expect(basic).not.toHaveProperty(field);
   expect(events.slice(from)).toEqual([]);
+});
+
+test('a call that is cancelled while the server connects sends it no key', async () => {
+  const { connect } = wallet;
+  const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+  onTestFinished(() => server.close());
+  const asked: string[] = [];
+  let connectLine = () => {};
+  server.on('connection', (socket) =>
+    socket.on('message', (text) => {
+      const { id, method } = JSON.parse(String(text));
+      asked.push(method);
+      const answer = () => socket.send(JSON.stringify({ id, data: { shortcut: 'DOGE', hash: 'f00d' } }));
+      if (method === 'getInfo' && asked.length === 1) connectLine = answer;
+      else answer();
+    }),
+  );
+  await expect.poll(() => server.address()).not.toBeNull();
+  const url = [`http://127.0.0.1:${(server.address() as { port: number }).port}`];
+  await succeed(connect.blockchainSetCustomBackend({ coin: 'doge', veskar: { type: 'tallymoor', url } }));
+  const call = connect.getAccountInfo({ coin: 'doge', path: "m/44'/3'/0'" });
+  await expect.poll(() => asked, { timeout: 10_000 }).toEqual(['getInfo']);
+  connect.cancel();
+  expect((await call).success).toBe(false);
+  connectLine();
+  await connect.blockchainEstimateFee({ coin: 'doge', request: { blocks: [1] } });
+  await connect.blockchainEstimateFee({ coin: 'doge', request: { blocks: [1] } });
+  expect(asked).not.toContain('getAccountInfo');
 });
 
 test('a bundle goes on past an account that fails, and reports each', async () => {
