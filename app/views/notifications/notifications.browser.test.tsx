@@ -85,7 +85,7 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
   'sign-message-success': ['Message signing successful'],
   'verify-message-success': ['Message verification successful'],
   error: [
-    'Error: Your coins were sent, but the provider has yet to confirm it (No response from the server).',
+    'Error: The provider has yet to confirm your payment (No response from the server).',
     { error: { id: 'TR_TRADE_SENT_UNCONFIRMED', values: { error: { id: 'TR_TRADE_NO_RESPONSE' } } } },
   ],
   'clear-storage': ['Storage cleared'],
