@@ -34,13 +34,25 @@ const getChange = (
   return sum(details.vout).minus(sum(details.vin));
 };
 
-/** Tokens that wait to be sent are still in the balance that a server tells. */
-const takeOffTokens = (tokens: TokenInfo[] | undefined, tx: AccountTransaction) =>
+/**
+ * Tokens that wait to be sent are still in the balance that a server tells.
+ *
+ * @param replaced whose tokens were taken off before, and stay
+ */
+const takeOffTokens = (
+  tokens: TokenInfo[] | undefined,
+  tx: AccountTransaction,
+  replaced: AccountTransaction[] = [],
+) =>
   tokens?.map((token) => {
-    const sent = tx.tokens
-      .filter(({ type, address }) => type === 'sent' && address.toLowerCase() === token.address.toLowerCase())
-      .map(({ amount }) => new Decimal(amount).negated());
-    return sent.length ? { ...token, balance: addChange(token.balance ?? '0', sent) } : token;
+    const listSent = (row: AccountTransaction) =>
+      row.tokens
+        .filter(
+          ({ type, address }) => type === 'sent' && address.toLowerCase() === token.address.toLowerCase(),
+        )
+        .map(({ amount }) => new Decimal(amount));
+    const changes = [...replaced.flatMap(listSent), ...listSent(tx).map((amount) => amount.negated())];
+    return changes.length ? { ...token, balance: addChange(token.balance ?? '0', changes) } : token;
   });
 
 const replaceCoins = (utxo: Utxo[], tx: AccountTransaction, replaced: Set<string>, own: AccountAddresses) => {
@@ -95,7 +107,7 @@ const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
     empty: false,
     availableBalance: addChange(info.availableBalance, changes),
     balance: isPending || isCounted ? info.balance : addChange(info.balance, changes),
-    tokens: isListed ? info.tokens : takeOffTokens(info.tokens, tx),
+    tokens: isListed ? info.tokens : takeOffTokens(info.tokens, tx, replaced),
     addresses: addresses && markUsed(addresses, tx),
     utxo: addresses && utxo && replaceCoins(utxo, tx, new Set(replaced.map(({ txid }) => txid)), addresses),
     misc: sequence === undefined || isCounted ? misc : { ...misc, sequence: sequence + 1 },
@@ -128,6 +140,6 @@ export const takeOffWaiting = (info: Info): Info => {
           balance,
           own.map((row) => getChange(row)),
         ),
-    tokens: waiting.reduce(takeOffTokens, info.tokens),
+    tokens: waiting.reduce((tokens, row) => takeOffTokens(tokens, row), info.tokens),
   };
 };

@@ -23,10 +23,18 @@ export const reviewPayments = (
   rows: readonly AccountTransaction[],
 ): { known: RecentPayment[]; lost: LostPayment[] } => {
   const lost: LostPayment[] = [];
-  const known = recent.flatMap((payment): RecentPayment[] => {
+  const now = Date.now();
+  const known = recent.flatMap((stored): RecentPayment[] => {
+    // A clock that was set back since would keep its money for as long as it was ahead.
+    const payment = stored.sentAt > now ? { ...stored, sentAt: now } : stored;
     const { tx, isLeaving } = payment;
     if (isLeaving) return [payment];
     const listed = rows.find(({ txid }) => txid === tx.txid);
+    // The XRP Ledger also lists what has paid nobody.
+    if (listed?.isFailed) {
+      lost.push({ payment });
+      return [];
+    }
     if (listed) {
       if (isExpired(payment)) return [];
       const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;

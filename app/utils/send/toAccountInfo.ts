@@ -38,6 +38,10 @@ export const toAccountInfo = (account: Account, rows: readonly WalletTransaction
         type: row.type === 'failed' ? 'sent' : row.type,
         amount: toBase(row.amount)!,
         fee: toBase(row.fee)!,
+        tokens: row.tokens.map((token) => ({
+          ...token,
+          amount: amountToBaseUnits(token.amount, token.decimals),
+        })),
         details: { ...row.details, vin: row.details.vin.map(toEntry), vout: row.details.vout.map(toEntry) },
       })),
     },

@@ -1,0 +1,49 @@
+import type { AccountInfo, AccountTransaction } from '@orvel/connect';
+import { expect, test } from 'vitest';
+import { createAccount, createTransaction } from '../../testing/records.ts';
+import { toWalletTransaction } from '../transaction/toWalletTransaction.ts';
+import { completeAccountInfo, takeOffWaiting } from './completeAccountInfo.ts';
+import { toAccountInfo } from './toAccountInfo.ts';
+
+const SENDER = '0xA';
+const TOKEN = '0xT';
+
+const transfer = (txid: string, gasPrice: string): AccountTransaction => ({
+  ...(createTransaction({ txid, blockHeight: -1, amount: '0', fee: gasPrice }) as AccountTransaction),
+  type: 'sent',
+  tokens: [{ type: 'sent', address: TOKEN, from: SENDER, to: '0xB', amount: '4000', decimals: 2 }],
+  details: {
+    vin: [{ n: 0, isAddress: true, addresses: [SENDER] }],
+    vout: [{ n: 0, isAddress: true, addresses: [TOKEN], value: '0' }],
+    size: 0,
+    totalInput: '0',
+    totalOutput: '0',
+  },
+  ethereumSpecific: { status: -1, nonce: 3, gasPrice, gasLimit: 1, data: '0xa9' },
+});
+
+test("a bump of a token transfer takes the tokens once, on a server's answer and on the record", () => {
+  const [original, bump] = [transfer('old', '10'), transfer('new', '20')];
+  const recent = [{ tx: bump, hex: '', sentAt: Date.now() }];
+  const answer: AccountInfo = {
+    descriptor: SENDER,
+    balance: '1000',
+    availableBalance: '1000',
+    empty: false,
+    tokens: [{ type: 'ERC20', address: TOKEN, balance: '10000', decimals: 2, name: 'T', symbol: 't' }],
+    history: { total: 1, unconfirmed: 1, transactions: [original] },
+  };
+  const told = takeOffWaiting(answer);
+  const account = createAccount({
+    ...told,
+    symbol: 'eth',
+    networkType: 'ethereum',
+    tokens: [{ ...told.tokens![0]!, balance: '60' }],
+  } as Parameters<typeof createAccount>[0]);
+  const stored = toAccountInfo(account, [toWalletTransaction(original, account)]);
+  for (const info of [told, stored])
+    expect(completeAccountInfo(info, recent)).toMatchObject({
+      availableBalance: '980',
+      tokens: [{ balance: '6000' }],
+    });
+});
