@@ -42,7 +42,11 @@ const settlePayment =
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
     // Many servers of the XRP Ledger keep only its last days, but each knows the account's next number.
-    const isOver = state === 'found' || (state === 'unknown' && (misc?.sequence ?? 0) > sequence);
+    const isUsed = (misc?.sequence ?? 0) > sequence;
+    const isUsedByOther = account.recent?.some(
+      (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
+    );
+    const isOver = state === 'found' || (state === 'unknown' && isUsed && !isUsedByOther);
     if (!isOver) return dispatch(endPayment(account, { payment }));
     if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
     dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
@@ -56,10 +60,10 @@ export const followPayments =
     for (const entry of lost) dispatch(endPayment(account, entry));
     for (const payment of account.recent ?? []) {
       const { txid } = payment.tx;
+      if (lost.some((entry) => entry.payment.tx.txid === txid)) continue;
       const isListed = rows.some((row) => row.txid === txid);
       if (isListed && !payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
-      const isLost = lost.some((entry) => entry.payment === payment);
-      if (isListed || isLost || payment.isLeaving || asking.has(txid)) continue;
+      if (isListed || payment.isLeaving || asking.has(txid)) continue;
       asking.add(txid);
       const follow = isExpired(payment) ? settlePayment : pushAgain;
       void dispatch(follow(account, payment, info)).finally(() => asking.delete(txid));
