@@ -71,7 +71,6 @@ const respond =
     switch (action.type) {
       case '@orvel/app-changed':
       case '@orvel/select-device':
-        if (!orvel.locks.includes(LOCK_DEVICE)) void dispatch(authorizeDevice());
         dispatch(startDiscovery());
         break;
       case '@orvel/update-selected-device': {
@@ -107,21 +106,20 @@ export const discoveryControlMiddleware: AppMiddleware =
   (next) => {
     /** The last of the actions that wait for a discovery to stop. */
     let held: Promise<unknown> | undefined;
-    /** The selected wallet waits for the end of a call before it can be opened. */
+    /** The selected wallet is opened as soon as its device is free and a page shows accounts. */
     let isOpeningDue = false;
 
     const pass = (action: AppAction) => {
       const before = getState();
       const result = next(action);
-      const isBusy = getState().orvel.locks.includes(LOCK_DEVICE);
-      if (action.type === '@orvel/select-device' || action.type === '@orvel/app-changed')
-        isOpeningDue = isBusy;
-      dispatch(respond(action, before));
-      // An action that waits may select another wallet.
-      if (isOpeningDue && !isBusy && !held) {
+      const { orvel, router } = getState();
+      if (action.type === '@orvel/select-device' || router.app !== before.router.app) isOpeningDue = true;
+      // An action that waits may select another wallet, or open another page.
+      if (isOpeningDue && !held && !orvel.locks.includes(LOCK_DEVICE) && showsAccounts(router.app)) {
         isOpeningDue = false;
-        if (showsAccounts(getState().router.app)) void dispatch(authorizeDevice());
+        void dispatch(authorizeDevice());
       }
+      dispatch(respond(action, before));
       return result;
     };
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { createState } from '../../testing/createState.ts';
-import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createTestStore, failure, success } from '../../testing/createTestStore.ts';
 import { createAccount, createDevice, createReport } from '../../testing/records.ts';
 import { showAccount } from '../../testing/showAccount.ts';
 import { initMetadata } from '../labeling/initMetadata.ts';
@@ -109,6 +109,48 @@ test('a wallet that is being opened when the user goes to its accounts is opened
   await expect.poll(() => getState().wallet.discovery[0]?.status).toBe(DiscoveryStatus.COMPLETED);
   expect(calls.filter(({ method }) => method === 'getDeviceState')).toHaveLength(1);
   expect(toasts).toEqual([]);
+});
+
+test('a wallet that is selected on the way to its accounts is opened there, once', async () => {
+  const asked: string[] = [];
+  let cancel = (_reason: string) => {};
+  const { dispatch, getState, toasts } = createTestStore({
+    getDeviceState: ({ device }) => {
+      asked.push(`${device.path} at ${getState().router.app}`);
+      if (device.path === '2') return success({ state: 'wallet@B:0' });
+      return new Promise((resolve) => {
+        cancel = (error) => resolve({ success: false, payload: { error } });
+      });
+    },
+    cancel: (reason) => cancel(reason) as never,
+    getAccountInfo: () => success([]),
+    getFeatures: () => success({}),
+  });
+  await dispatch(goto('wallet-index'));
+  dispatch({ type: 'device-connect', payload: createReport() });
+  dispatch({ type: 'device-connect', payload: createReport({ id: 'B', path: '2' }) });
+  const second = getState().devices.find(({ id }) => id === 'B');
+  // All of it before the device has dropped its question.
+  await Promise.all([
+    dispatch(goto('settings-index')),
+    dispatch(selectDevice(second)),
+    dispatch(goto('orvel-index')),
+  ]);
+  await expect.poll(() => getState().wallet.discovery[0]?.status).toBe(DiscoveryStatus.COMPLETED);
+  expect(asked).toEqual(['1 at wallet', '2 at dashboard']);
+  expect(toasts).toEqual([]);
+});
+
+test('a wallet that its device has refused to open is asked for again by its accounts, not on the way out', async () => {
+  const { dispatch, getState, calls } = createTestStore({ getDeviceState: () => failure('Cancelled') });
+  const countAsked = () => calls.filter(({ method }) => method === 'getDeviceState').length;
+  await dispatch(goto('wallet-index'));
+  dispatch({ type: 'device-connect', payload: createReport() });
+  await expect.poll(() => getState().orvel.device?.authFailed).toBe(true);
+  await dispatch(goto('settings-index'));
+  expect(countAsked()).toBe(1);
+  await dispatch(goto('wallet-index'));
+  expect(countAsked()).toBe(2);
 });
 
 test('a dialog about one device outlives the other', () => {
