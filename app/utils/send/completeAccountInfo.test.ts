@@ -22,18 +22,20 @@ const transfer = (txid: string, gasPrice: string): AccountTransaction => ({
   ethereumSpecific: { status: -1, nonce: 3, gasPrice, gasLimit: 1, data: '0xa9' },
 });
 
+const [original, bump] = [transfer('old', '10'), transfer('new', '20')];
+const recent = [{ tx: bump, hex: '', sentAt: Date.now() }];
+
+const answer = (...transactions: AccountTransaction[]): AccountInfo => ({
+  descriptor: SENDER,
+  balance: '1000',
+  availableBalance: '1000',
+  empty: false,
+  tokens: [{ type: 'ERC20', address: TOKEN, balance: '10000', decimals: 2, name: 'T', symbol: 't' }],
+  history: { total: 1, unconfirmed: transactions.length, transactions },
+});
+
 test("a bump of a token transfer takes the tokens once, on a server's answer and on the record", () => {
-  const [original, bump] = [transfer('old', '10'), transfer('new', '20')];
-  const recent = [{ tx: bump, hex: '', sentAt: Date.now() }];
-  const answer: AccountInfo = {
-    descriptor: SENDER,
-    balance: '1000',
-    availableBalance: '1000',
-    empty: false,
-    tokens: [{ type: 'ERC20', address: TOKEN, balance: '10000', decimals: 2, name: 'T', symbol: 't' }],
-    history: { total: 1, unconfirmed: 1, transactions: [original] },
-  };
-  const told = takeOffWaiting(answer);
+  const told = takeOffWaiting(answer(original));
   const account = createAccount({
     ...told,
     symbol: 'eth',
@@ -47,3 +49,15 @@ test("a bump of a token transfer takes the tokens once, on a server's answer and
       tokens: [{ balance: '6000' }],
     });
 });
+
+test.each([
+  ['waits', bump, '980', '6000'],
+  ['is mined', { ...bump, blockHeight: 5 }, '1000', '10000'],
+])(
+  'an original that a server still lists costs nothing once its bump %s',
+  (_, tx, availableBalance, balance) => {
+    const info = completeAccountInfo(takeOffWaiting(answer(original, tx)), recent);
+    expect(info).toMatchObject({ availableBalance, tokens: [{ balance }] });
+    expect(info.history.transactions).toEqual([tx]);
+  },
+);

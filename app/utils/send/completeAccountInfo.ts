@@ -6,7 +6,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { compareByBlockHeight } from '../transaction/compareByBlockHeight.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
-import { findReplaced } from './findReplaced.ts';
+import { findReplaced, isRival, paysMore } from './findReplaced.ts';
 import { isExpired } from './isExpired.ts';
 
 type Entry = AccountTransaction['details']['vin'][number];
@@ -126,14 +126,28 @@ const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
 export const completeAccountInfo = (info: Info, recent: readonly RecentPayment[] = []): Info =>
   recent.filter((payment) => !payment.isLeaving && !isExpired(payment)).reduce(addPayment, info);
 
+/** Some servers of Ethereum go on listing a payment beside the one that has taken its number. */
+const dropReplaced = (history: AccountInfo['history']): AccountInfo['history'] => {
+  const rows = history.transactions ?? [];
+  const isReplaced = (row: AccountTransaction) =>
+    isTxPending(row) &&
+    row.ethereumSpecific?.nonce !== undefined &&
+    rows.some((other) => isRival(other, row) && (!isTxPending(other) || paysMore(other, row)));
+  const transactions = rows.filter((row) => !isReplaced(row));
+  const dropped = rows.length - transactions.length;
+  return dropped ? { ...history, unconfirmed: history.unconfirmed - dropped, transactions } : history;
+};
+
 /** Servers still count the tokens that wait to be sent, and some even the coins. */
 export const takeOffWaiting = (info: Info): Info => {
-  const { balance, availableBalance, descriptor, history } = info;
+  const { balance, availableBalance, descriptor } = info;
+  const history = dropReplaced(info.history);
   const waiting = (history.transactions ?? []).filter((row) => row.ethereumSpecific && isTxPending(row));
   const own = waiting.filter(({ details }) => details.vin[0]?.addresses?.[0] === descriptor);
   const isTakenOff = availableBalance !== balance;
   return {
     ...info,
+    history,
     availableBalance: isTakenOff
       ? availableBalance
       : addChange(

@@ -1,4 +1,5 @@
 import type { AccountTransaction } from '@orvel/connect';
+import { Decimal } from '../amount/Decimal.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 
 type Row = Pick<AccountTransaction, 'txid' | 'blockHeight' | 'details' | 'ethereumSpecific'>;
@@ -14,6 +15,12 @@ export const isRival = (row: Row, tx: Row): boolean => {
   if (tx.ethereumSpecific)
     return row.ethereumSpecific?.nonce === tx.ethereumSpecific.nonce && getSender(row) === getSender(tx);
   return tx.details.vin.some(({ txid, vout }) => !!txid && spends(row, txid, vout));
+};
+
+/** A bump pays more than its original. */
+export const paysMore = (row: AccountTransaction, tx: AccountTransaction) => {
+  const price = ({ fee, ethereumSpecific }: AccountTransaction) => ethereumSpecific?.gasPrice ?? fee;
+  return new Decimal(price(row)).gt(price(tx));
 };
 
 /** The pending rows that a transaction takes out of the mempool: its rivals, and whatever spends their outputs. */

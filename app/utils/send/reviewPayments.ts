@@ -1,8 +1,7 @@
 import type { AccountTransaction } from '@orvel/connect';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
-import { Decimal } from '../amount/Decimal.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
-import { isRival } from './findReplaced.ts';
+import { isRival, paysMore } from './findReplaced.ts';
 import { isExpired } from './isExpired.ts';
 
 export interface LostPayment {
@@ -10,12 +9,6 @@ export interface LostPayment {
   /** What has taken its place. */
   rival?: AccountTransaction;
 }
-
-/** A bump pays more than its original. */
-const paysMore = (row: AccountTransaction, tx: AccountTransaction) => {
-  const price = ({ fee, ethereumSpecific }: AccountTransaction) => ethereumSpecific?.gasPrice ?? fee;
-  return new Decimal(price(row)).gt(price(tx));
-};
 
 /** What a server's list tells of the recent payments: those that go on counting, and those that never will again. */
 export const reviewPayments = (
