@@ -21,9 +21,8 @@ export const isSamePayment = (rival: AccountTransaction, tx: AccountTransaction)
   );
   // A bump without change takes its fee out of what the receiver gets.
   const room = Decimal.max(rival.fee, tx.fee);
-  return receivers.some(
-    (receiver) =>
-      rival.details.vout.some(isTo(receiver)) &&
-      sumPaid(rival, receiver).minus(sumPaid(tx, receiver)).abs().lte(room),
-  );
+  const isPaid = (receiver: string) =>
+    rival.details.vout.some(isTo(receiver)) &&
+    sumPaid(rival, receiver).minus(sumPaid(tx, receiver)).abs().lte(room);
+  return receivers.length > 0 && receivers.every(isPaid);
 };
