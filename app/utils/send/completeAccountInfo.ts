@@ -126,12 +126,13 @@ const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
 export const completeAccountInfo = (info: Info, recent: readonly RecentPayment[] = []): Info =>
   recent.filter((payment) => !payment.isLeaving && !isExpired(payment)).reduce(addPayment, info);
 
-/** Some servers of Ethereum go on listing a payment beside the one that has taken its number. */
-const dropReplaced = (history: AccountInfo['history']): AccountInfo['history'] => {
+/** Some servers of Ethereum go on listing an account's payment beside the one that has taken its number. */
+const dropReplaced = ({ descriptor, history }: AccountInfo): AccountInfo['history'] => {
   const rows = history.transactions ?? [];
   const isReplaced = (row: AccountTransaction) =>
     isTxPending(row) &&
     row.ethereumSpecific?.nonce !== undefined &&
+    row.details.vin[0]?.addresses?.[0] === descriptor &&
     rows.some((other) => isRival(other, row) && (!isTxPending(other) || paysMore(other, row)));
   const transactions = rows.filter((row) => !isReplaced(row));
   const dropped = rows.length - transactions.length;
@@ -141,7 +142,7 @@ const dropReplaced = (history: AccountInfo['history']): AccountInfo['history'] =
 /** Servers still count the tokens that wait to be sent, and some even the coins. */
 export const takeOffWaiting = (info: Info): Info => {
   const { balance, availableBalance, descriptor } = info;
-  const history = dropReplaced(info.history);
+  const history = dropReplaced(info);
   const waiting = (history.transactions ?? []).filter((row) => row.ethereumSpecific && isTxPending(row));
   const own = waiting.filter(({ details }) => details.vin[0]?.addresses?.[0] === descriptor);
   const isTakenOff = availableBalance !== balance;
