@@ -16,6 +16,8 @@ const LOG = 'test-results/run.log';
 const DATA_FOLDER = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'orvel-demo');
 /** Sent payments stay pending for long enough to bump their fee. */
 const SECONDS_TO_BLOCK = { received: 10, sent: 60 };
+/** The wallet waits for a ledger before it calls XRP sent. */
+const SECONDS_TO_LEDGER = 4;
 const SECONDS_PER_TRADE_STEP = 60;
 const STEP = 500;
 /** By which the wallet asks for its next start. */
@@ -146,7 +148,8 @@ const live = async () => {
 
       for (const coin of COINS.values()) {
         const { pending } = await world!.chain.state(coin);
-        if (pending.length === 0 || !nextBlock.has(coin)) nextBlock.set(coin, after(SECONDS_TO_BLOCK.sent));
+        if (pending.length === 0 || !nextBlock.has(coin))
+          nextBlock.set(coin, after(coin === 'xrp' ? SECONDS_TO_LEDGER : SECONDS_TO_BLOCK.sent));
         else if (Date.now() >= nextBlock.get(coin)!) await world!.mine(coin);
         else if (await isTrading())
           nextBlock.set(coin, Math.min(nextBlock.get(coin)!, after(SECONDS_TO_BLOCK.received)));

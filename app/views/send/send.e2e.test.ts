@@ -141,6 +141,9 @@ test('a token and XRP with a tag are reviewed in the order of the device', async
   await byId('@send/review-button').click();
   await confirm('send-xrp-review', ['4294967295', 'Fee', '12.000001']);
   await byId('@modal/send').click();
+  // The review stays until a ledger holds the payment.
+  await expect.poll(async () => (await app.world.chain.state('xrp')).pending.length).toBe(1);
+  await app.world.mine('xrp');
   await app.see('12.000001 XRP sent from');
 });
 
