@@ -19,6 +19,33 @@ test("a device that can't be opened is never listed as held", async () => {
   expect(await change).toEqual([]);
 });
 
+const frame = (type: number) => Buffer.from([0, type, 0, 0, 0, 0]);
+
+test.each([
+  ['a signature', [15, 27], true],
+  // The device takes it up again with its next client.
+  ['a seed', [45, 27], false],
+])('the question for %s is taken back: %s', async (_, types, isCancelled) => {
+  const table = new DeviceTable();
+  const sent: number[] = [];
+  const open = async (_name: string, listener: LinkListener) => ({
+    async send(message: Buffer) {
+      sent.push(message.readUInt16BE());
+      // The last one waits for its person.
+      if (sent.length !== types.length) setTimeout(() => listener.message(message));
+    },
+    close: async () => {},
+  });
+  table.plug({ path: '1', vendor: 1, product: 1, debug: false, open });
+  const session = await table.acquire('normal', '1', null);
+  const calls = types.map((type) => () => table.session('normal', session).call(frame(type)));
+  await calls[0]!();
+  const waiting = expect(calls[1]!()).rejects.toThrow('released');
+  await table.release('normal', session);
+  await waiting;
+  expect(sent.includes(20)).toBe(isCancelled);
+});
+
 test('a device is opened for the next client once it has dropped the question of the last one', async () => {
   const table = new DeviceTable();
   const steps: string[] = [];
@@ -32,7 +59,7 @@ test('a device is opened for the next client once it has dropped the question of
   };
   table.plug({ path: '1', vendor: 1, product: 1, debug: false, open });
   const first = await table.acquire('normal', '1', null);
-  const call = expect(table.session('normal', first).call(Buffer.alloc(6))).rejects.toThrow('released');
+  const call = expect(table.session('normal', first).call(frame(1))).rejects.toThrow('released');
 
   void table.release('normal', first);
   await table.acquire('normal', '1', null);

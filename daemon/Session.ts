@@ -6,6 +6,10 @@ export const LIST_FIRST = 150;
 
 /** Message 20, without a payload. */
 const CANCEL = Buffer.from('001400000000', 'hex');
+/** PinMatrixAck, ButtonAck, PassphraseAck and WordAck: with them, a conversation goes on. */
+const ACKS = [19, 27, 42, 47];
+/** Initialize, RecoveryDevice and GetFeatures. A device that takes a seed goes on with it for its next client. */
+const RESUMED = [0, 45, 55];
 /** How long a device may take to drop its question. */
 const CANCEL_LIMIT = 500;
 
@@ -22,6 +26,7 @@ export class Session implements LinkListener {
   /** A device answers in the order of the messages. */
   #readers: Reader[] = [];
   #end: Error | undefined;
+  #isResumed = false;
 
   constructor(id: string) {
     this.id = id;
@@ -38,6 +43,8 @@ export class Session implements LinkListener {
 
   call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
+    const type = frame.readUInt16BE();
+    if (!ACKS.includes(type)) this.#isResumed = RESUMED.includes(type);
     // What nobody read before can't be the answer to this message.
     if (this.#readers.length === 0) this.#inbox = [];
     return this.#next((reader) => {
@@ -76,7 +83,7 @@ export class Session implements LinkListener {
     this.#end = error;
     const isWaiting = this.#readers.length > 0;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
-    if (isWaiting) await this.#cancel();
+    if (isWaiting && !this.#isResumed) await this.#cancel();
     await this.#link?.close();
   }
 
