@@ -66,8 +66,8 @@ test('leaving a search chooses what was looked for, and nothing before that', as
   expect(onChange.mock.calls).toEqual([[fruits[0]]]);
 });
 
-test('a pointer over the list changes nothing that was typed, and an empty search chooses nothing', async () => {
-  const { onChange, field } = await renderSelect({ isSearchable: true });
+test('a pointer over the list changes nothing that was typed, and an empty search sends nothing', async () => {
+  const { onChange, field } = await renderSelect({ isSearchable: true, controlShouldRenderValue: false });
   await userEvent.click(field);
   await userEvent.hover(page.getByRole('option', { name: 'Plum' }));
   await userEvent.keyboard('{Enter}');

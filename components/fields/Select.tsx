@@ -216,7 +216,8 @@ export const Select = <Option extends SelectOption>({
       PageUp: isOpen && (() => move(-PAGE)),
       Home: isOpen && !typed && (() => move(-shown.length)),
       End: isOpen && !typed && (() => move(shown.length)),
-      Enter: isOpen && (() => current && (isChoice || selected) && choose(current)),
+      // A field that never shows its value sends it on at once.
+      Enter: isOpen && (() => current && (isChoice || controlShouldRenderValue) && choose(current)),
       ' ': !isSearchable && (() => (isOpen ? current && choose(current) : open())),
       Escape:
         isOpen &&

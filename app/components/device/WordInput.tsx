@@ -49,6 +49,7 @@ export const WordInput = ({ onSubmit }: { onSubmit(word: string): void }) => {
       className={styles.field}
       options={OPTIONS}
       value={null}
+      controlShouldRenderValue={false}
       placeholder={hint}
       aria-label={hint}
       filterOption={({ value }, typed) => value.startsWith(typed.trim().toLowerCase())}

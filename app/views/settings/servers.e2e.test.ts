@@ -115,6 +115,11 @@ test('with a server of their own for each kind of coin, users of the real progra
     await byId('outputs[0].amount').fill(amount);
     await byId('@send/review-button').click();
     await byId('@modal/send').click();
+    if (coin === 'xrp') {
+      // The review stays until a ledger holds the payment.
+      await expect.poll(async () => (await world.chain.state(coin)).pending.length).toBe(1);
+      await world.mine(coin);
+    }
     await app.see(`${amount} ${coin.toUpperCase()} sent from`);
   }
   expect(app.errors).toEqual([]);
