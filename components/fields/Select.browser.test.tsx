@@ -32,6 +32,8 @@ test('letters jump to the option that they spell, and start anew after a pause',
   const now = vi.spyOn(Date, 'now').mockReturnValue(10_000);
   const getFocused = () => document.getElementById(field.element().getAttribute('aria-activedescendant')!);
   await userEvent.tab();
+  await userEvent.keyboard('{Control>}p{/Control}');
+  await expect.element(field).toHaveAttribute('aria-expanded', 'false');
   await userEvent.keyboard('{Shift>}P{/Shift}l');
   expect(getFocused()?.textContent).toBe('Plum');
   now.mockReturnValue(10_801);

@@ -208,7 +208,8 @@ export const Select = <Option extends SelectOption>({
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (isDisabled || event.nativeEvent.isComposing) return;
     // Shift and its like are pressed to type a letter and are none.
-    if (useKeyPressScroll && event.key.length === 1) jump(event.key);
+    const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
+    if (useKeyPressScroll && event.key.length === 1 && !isShortcut) jump(event.key);
     const keys: Record<string, (() => void) | false | undefined> = {
       ArrowDown: () => move(1),
       ArrowUp: () => move(-1),
