@@ -212,7 +212,8 @@ test.for(SEEDS)(
     // What it has refused comes with the next refresh.
     await world.services.heal();
     await Promise.all(getState().devices.map(({ state }) => state && dispatch(fetchMetadata(state))));
-    // Whatever has happened, the wallet on screen can be used.
+    // Whatever has happened, the wallet on screen can be used. No user ejects one on the page that shows it.
+    await dispatch(goto('settings-index'));
     await dispatch(goto('wallet-index', { symbol: 'eth', accountIndex: 0 }));
     await wallet.until(({ orvel }) => orvel.device?.connected);
     if (getState().orvel.device?.authFailed) await Promise.all([dispatch(authorizeDevice()), settle()]);

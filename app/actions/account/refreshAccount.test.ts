@@ -156,8 +156,10 @@ test.each(['regtest', 'eth', 'xrp'] as const)(
     expect(wallet.account(coin)).toEqual(account);
 
     await world.chain.serve(`${coin}.2`);
-    await world.mine(coin);
-    await wallet.until(({ wallet: { blockchain } }) => blockchain[coin]!.blockHeight > height);
+    // It tells of blocks only once the wallet has asked for them.
+    await expect
+      .poll(() => world.mine(coin).then(() => wallet.getState().wallet.blockchain[coin]!.blockHeight))
+      .toBeGreaterThan(height);
     await wallet.dispatch(refreshAccount(account, { mayBeReorganized: true }));
     expect(wallet.transactions(coin)).toEqual(rows);
     expect(getEvents(wallet, 'tx-confirmed')).toHaveLength(1);
