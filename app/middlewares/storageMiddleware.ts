@@ -8,15 +8,12 @@ import type { Change, StoreName } from '../storage/DatabaseSchema.ts';
 import { cancelRemoval, getRemovalNote } from '../storage/finishRemovals.ts';
 import { sealChanges } from '../storage/secrets.ts';
 import {
+  diffSettings,
   removeFiatRate,
   removeStrayRates,
-  saveAnalytics,
   saveCoinmarketTrade,
   saveFiatRates,
-  saveLabeling,
-  saveMessageSystem,
-  saveOrvelSettings,
-  saveWalletSettings,
+  saveSettings,
 } from '../storage/settingsChanges.ts';
 import { diffTransactions } from '../storage/transactionRows.ts';
 import {
@@ -103,36 +100,10 @@ const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>)
     isDraftRemembered(state, key) ? saveFormDraft(key, state.wallet) : [],
   '@formDraft/remove-draft': (_, { key }) => removeFormDraft(key),
 
-  '@wallet-settings/change-networks': (state) => [...saveWalletSettings(state), ...saveFiatRates(state)],
-  '@wallet-settings/hide-balance': saveWalletSettings,
-  '@wallet-settings/set-local-currency': saveWalletSettings,
-  '@wallet-settings/set-last-used-fee-level': saveWalletSettings,
-  '@wallet-settings/set-tallymoor-urls': saveWalletSettings,
-  '@wallet-settings/add-tallymoor-url': saveWalletSettings,
-  '@wallet-settings/remove-tallymoor-url': saveWalletSettings,
-  '@wallet-settings/clear-tor-tallymoor-urls': saveWalletSettings,
-
-  '@orvel/set-language': saveOrvelSettings,
-  '@orvel/set-flag': saveOrvelSettings,
-  '@orvel/set-debug-mode': saveOrvelSettings,
-  '@orvel/onion-links': saveOrvelSettings,
-  '@orvel/set-theme': saveOrvelSettings,
-  '@orvel/set-autodetect': saveOrvelSettings,
-
+  '@wallet-settings/change-networks': saveFiatRates,
   '@rate/update': (state) => [...saveFiatRates(state), ...removeStrayRates(state)],
   '@rate/remove': (_, { payload }) => removeFiatRate(payload),
   '@coinmarket-common/save_trade': (_, trade) => saveCoinmarketTrade(trade),
-
-  '@analytics/init': saveAnalytics,
-  '@analytics/enable': saveAnalytics,
-  '@analytics/dispose': saveAnalytics,
-
-  '@metadata/enable': saveLabeling,
-  '@metadata/disable': saveLabeling,
-  '@metadata/set-provider': saveLabeling,
-
-  '@message-system/fetch-config-success-update': saveMessageSystem,
-  '@message-system/dismiss-message': saveMessageSystem,
 };
 
 /** All that the state knows of what belongs in the database. */
@@ -142,11 +113,7 @@ const storeAll = (state: AppState): Change[] => [
     .flatMap((device) => [...forgetDeviceInstance(device), ...rememberDevice(device, state.wallet)]),
   ...state.wallet.coinmarket.trades.flatMap(saveCoinmarketTrade),
   ...saveFiatRates(state),
-  ...saveWalletSettings(state),
-  ...saveOrvelSettings(state),
-  ...saveAnalytics(state),
-  ...saveLabeling(state),
-  ...saveMessageSystem(state),
+  ...saveSettings(state),
 ];
 
 const getChanges = (state: AppState, action: AppAction): Change[] =>
@@ -163,6 +130,8 @@ const findForgotten = (state: AppState, action: AppAction) =>
 export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, desktop }) => {
   if (!db) return (next) => next;
 
+  /** The settings as they were written last. */
+  let settings = saveSettings(getState());
   /** The lists that the stored rows were made of. */
   let stored: TransactionMap = {};
   /** The order of the first row, by the account's key. */
@@ -205,6 +174,12 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     write(changes, undefined, accountKeys);
   };
 
+  const storeSettings = (state: AppState) => {
+    const before = settings;
+    settings = saveSettings(state);
+    write(diffSettings(before, settings));
+  };
+
   const storeTransactions = (state: AppState) => {
     const before = stored;
     stored = state.wallet.transactions.transactions;
@@ -232,6 +207,8 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     // Defaults must not take the place of records that weren't read.
     if (!state.orvel.storageLoaded) return result;
 
+    if (action.type === '@storage/loaded') settings = saveSettings(state);
+    storeSettings(state);
     storeTransactions(state);
     const changes = getChanges(state, action);
     if (forgotten && changes.every((change) => !('value' in change)))

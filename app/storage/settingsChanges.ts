@@ -5,27 +5,30 @@ import type { Change } from './DatabaseSchema.ts';
 
 // The changes that are made whether a wallet is remembered or not.
 
-export const saveOrvelSettings = ({ orvel: { settings, flags } }: AppState): Change[] => [
-  { store: 'orvelSettings', op: 'put', key: 'orvel', value: { settings, flags } },
-];
+type Put = Extract<Change, { value: unknown }>;
 
-export const saveWalletSettings = ({ wallet }: AppState): Change[] => [
-  { store: 'walletSettings', op: 'put', key: 'wallet', value: wallet.settings },
-];
-
-export const saveAnalytics = ({ analytics: { enabled, instanceId, confirmed } }: AppState): Change[] => [
-  { store: 'analytics', op: 'put', key: 'orvel', value: { enabled, instanceId, confirmed } },
-];
-
-export const saveLabeling = ({ metadata: { provider, enabled } }: AppState): Change[] => [
-  { store: 'metadata', op: 'put', key: 'state', value: { provider, enabled } },
-];
-
-export const saveMessageSystem = ({ messageSystem }: AppState): Change[] => {
+/** The settings and choices, one record a store. */
+export const saveSettings = ({ orvel, wallet, analytics, metadata, messageSystem }: AppState): Put[] => {
+  const { settings, flags } = orvel;
+  const { enabled, instanceId, confirmed } = analytics;
   const { config, currentSequence, dismissedMessages } = messageSystem;
-  const value = { config, currentSequence, dismissedMessages };
-  return [{ store: 'messageSystem', op: 'put', key: 'orvel', value }];
+  const labeling = { provider: metadata.provider, enabled: metadata.enabled };
+  const messages = { config, currentSequence, dismissedMessages };
+  return [
+    { store: 'orvelSettings', op: 'put', key: 'orvel', value: { settings, flags } },
+    { store: 'walletSettings', op: 'put', key: 'wallet', value: wallet.settings },
+    { store: 'analytics', op: 'put', key: 'orvel', value: { enabled, instanceId, confirmed } },
+    { store: 'metadata', op: 'put', key: 'state', value: labeling },
+    { store: 'messageSystem', op: 'put', key: 'orvel', value: messages },
+  ];
 };
+
+/** The records of which a field isn't the one that was written last. */
+export const diffSettings = (before: Put[], after: Put[]): Put[] =>
+  after.filter(({ value }, i) => {
+    const old = new Map(Object.entries(before[i]!.value as object));
+    return Object.entries(value as object).some(([name, field]) => field !== old.get(name));
+  });
 
 const getRateKey = ({ symbol, tokenAddress }: FiatTicker) =>
   tokenAddress ? `${symbol}-${tokenAddress}` : symbol;

@@ -15,6 +15,9 @@ import { sendPayment } from '../actions/send/sendPayment.ts';
 import { startWithoutStorage } from '../actions/storage/loadStorage.ts';
 import { removeDatabase } from '../actions/storage/removeDatabase.ts';
 import { setLocalCurrency } from '../actions/wallet/walletSettingsActions.ts';
+import { storageMiddleware } from '../middlewares/storageMiddleware.ts';
+import type { Services } from '../services/Services.ts';
+import type { AppState } from '../state/AppState.ts';
 import { createDeferred } from '../state/createDeferred.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { FiatTicker } from '../state/wallet/FiatState.ts';
@@ -228,6 +231,38 @@ test('settings, rates and choices are kept without any wallet', async () => {
   expect(wallet.settings.localCurrency).toBe('czk');
   expect(wallet.fiat.coins).toMatchObject([{ symbol: 'btc' }]);
   expect(messageSystem.dismissedMessages.hello?.banner).toBe(true);
+});
+
+/** Each copy of a record differs in another one of its values, however deep. */
+const varyEach = <Value>(value: Value): Value[] => {
+  if (typeof value === 'boolean') return [!value as Value];
+  if (typeof value === 'string') return [`${value}!` as Value];
+  if (Array.isArray(value)) return [[...value, 'new'] as Value];
+  if (typeof value !== 'object' || !value) return [];
+  return Object.entries(value).flatMap(([name, field]) =>
+    varyEach(field).map((varied) => ({ ...value, [name]: varied })),
+  );
+};
+
+test('whatever action changes a setting, it is stored', async () => {
+  const { db, getState, dispatch } = await start();
+  const loaded = getState();
+  let state = loaded;
+  const act = (next: AppState) =>
+    storage(() => {
+      state = next;
+    })({ type: '@orvel/ready' });
+  const storage = storageMiddleware({ getState: () => state, dispatch }, { db } as Services);
+
+  const { orvel, wallet } = loaded;
+  for (const stored of varyEach({ settings: orvel.settings, flags: orvel.flags })) {
+    act({ ...loaded, orvel: { ...orvel, ...stored } });
+    expect(await db.getItemByPK('orvelSettings', 'orvel')).toEqual(stored);
+  }
+  for (const settings of varyEach(wallet.settings)) {
+    act({ ...loaded, wallet: { ...wallet, settings } });
+    expect(await db.getItemByPK('walletSettings', 'wallet')).toEqual(settings);
+  }
 });
 
 test('the choice about usage data is stored with the instance, never with the session', async () => {
