@@ -23,7 +23,7 @@ interface Options {
   form: SendForm;
   /** Nothing is composed without it. Another `account` or `feeInfo` composes again, so memoise them. */
   state?: ComposeState;
-  /** Shows the errors of requests that name no field; without it, the first amount. */
+  /** Shows the errors of requests that name no field; without it, every amount. */
   defaultField?: SendField;
   /** Which of the levels that work replaces one that doesn't. */
   fallback?: 'first' | 'last';
@@ -57,11 +57,13 @@ export const useFormCompose = (options: Options) => {
       for (const field of listComposeErrorFields(getErrors())) clearErrors(field as SendField);
     };
 
-    const getErrorField = (): SendField => {
-      const index = getValues('outputs').findIndex(({ type }) => type === 'payment');
-      return (
-        target ?? latest.current.defaultField ?? (index < 0 ? 'outputs.0.dataHex' : `outputs.${index}.amount`)
+    const listErrorFields = (): SendField[] => {
+      const field = target ?? latest.current.defaultField;
+      if (field) return [field];
+      const amounts = getValues('outputs').flatMap(({ type }, index) =>
+        type === 'payment' ? [`outputs.${index}.amount` as const] : [],
       );
+      return amounts.length ? amounts : ['outputs.0.dataHex'];
     };
 
     const apply = (result?: PrecomposedTx) => {
@@ -71,10 +73,8 @@ export const useFormCompose = (options: Options) => {
         latest.current.onResult?.(result);
         setValue('estimatedFeeLimit', result.estimatedFeeLimit);
       } else if (result.errorMessage) {
-        setError(getErrorField(), {
-          type: COMPOSE_ERROR,
-          message: result.errorMessage,
-        } as unknown as FieldError);
+        const error = { type: COMPOSE_ERROR, message: result.errorMessage } as unknown as FieldError;
+        for (const field of listErrorFields()) setError(field, error);
       } else console.warn('Compose unexpected error', result.error);
     };
 

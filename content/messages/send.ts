@@ -25,8 +25,7 @@ export const send = {
   DATA_ETH: 'Data',
   DATA_ETH_ADD: 'Add data',
   DATA_ETH_ADD_TOOLTIP: 'Sends extra data along with your transaction, for example to use a smart contract.',
-  DATA_ETH_TOOLTIP:
-    'Enter the data as text on the left or in hex format on the right. Orvel fills in the other field.',
+  DATA_ETH_TOOLTIP: 'Enter the data as text or in hex format. Orvel fills in the other field.',
   DATA_HEX_TOO_BIG: 'Data limit exceeded',
   DATA_NOT_SET: 'Data not set',
   DATA_NOT_VALID_HEX: 'Not valid hex',

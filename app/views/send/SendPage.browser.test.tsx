@@ -92,7 +92,8 @@ const field = (name: string, index = 0) => page.getByTestId(`outputs[${index}].$
 const total = () => page.getByTestId('@send/total');
 const review = () => page.getByTestId('@send/review-button');
 const level = (name: string) => page.getByRole('radio', { name });
-const see = (text: string) => expect.element(page.getByText(text)).toBeVisible();
+/** A field's worth repeats what is wrong with its amount. */
+const see = (text: string) => expect.element(page.getByText(text).first()).toBeVisible();
 const choose = async (select: string, option: string) => {
   await page.getByRole('combobox', { name: select, exact: true }).click();
   await page.getByRole('option', { name: option }).click();
@@ -483,6 +484,23 @@ test("a draft's token that the account has lost is not paid in the coin", async 
   await see('Not enough funds');
   await see('N/A');
   await expect.element(review()).toBeDisabled();
+});
+
+test('a draft is worth what it is worth now, and says at each amount that it is too much', async () => {
+  const outputs = ['0.5', '0.6'].map((amount) => ({
+    ...EMPTY_PAYMENT_OUTPUT,
+    address: B,
+    amount,
+    fiat: '1.00',
+  }));
+  await open([bitcoin], { send: { drafts: { [bitcoin.key]: { ...SEND_FORM_DEFAULTS, outputs } } } });
+  await expect.element(field('fiat')).toHaveValue('20000.00');
+  await expect.element(field('fiat', 1)).toHaveValue('24000.00');
+  for (const name of ['amount', 'fiat'])
+    for (const index of [0, 1])
+      await expect.element(field(name, index)).toHaveAccessibleDescription('Not enough funds');
+  await field('amount', 1).fill('0.4');
+  await expect.element(total()).toHaveTextContent('0.90001');
 });
 
 test('each account keeps its draft, also one that is left at once, until it is cleared', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { fillSendForm, PROTOCOL_TO_NETWORK } from '../../actions/protocol/protocolActions.ts';
 import { goto } from '../../actions/router/goto.ts';
@@ -61,8 +61,11 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     },
   });
 
+  // Until the user changes something, a draft is worth what it is worth now.
+  const isUntouched = useRef(start.hasDraft);
   const context: SendContextValue = useMemo(() => {
     const composeTransaction = (field?: SendField) => {
+      isUntouched.current = false;
       markChanged();
       composeRequest(field);
     };
@@ -101,6 +104,12 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
       markChanged();
     },
   });
+
+  useEffect(() => {
+    if (!isUntouched.current) return;
+    for (const [index, output] of context.form.getValues('outputs').entries())
+      if (output.type === 'payment') context.calculateFiat(index, output.amount);
+  }, [context]);
 
   // What was too much may be there now. A draft's token may have gone, and its data may be older than its rules.
   useEffect(() => {

@@ -10,6 +10,7 @@ import { checkAddress } from '../../../utils/send/fieldRules.ts';
 import { toChecksumAddress } from '../../../utils/validation/ethereumAddress.ts';
 import { useSendFormContext } from '../SendContext.ts';
 import { RemoveButton } from './fieldParts.tsx';
+import styles from './Outputs.module.css';
 import { useTextField } from './useTextField.tsx';
 
 export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: boolean }) => {
@@ -51,6 +52,7 @@ export const Address = ({ outputId, isAlone }: { outputId: number; isAlone: bool
   return (
     <Input
       {...props}
+      className={styles.address}
       label={
         <>
           {!isAlone && `${outputId + 1}. `}

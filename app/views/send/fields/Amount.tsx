@@ -118,7 +118,7 @@ export const Amount = ({ outputId }: { outputId: number }) => {
           <span className={styles.between}>
             <Icon icon="TRANSFER" size={16} />
           </span>
-          <Fiat outputId={outputId} hasAmountError={!!error} />
+          <Fiat outputId={outputId} amountError={props.bottomText} />
         </>
       )}
     </div>

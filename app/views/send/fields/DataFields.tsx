@@ -1,5 +1,5 @@
 import { Textarea } from '@orvel/components';
-import { type MessageId, useTranslation } from '@orvel/content';
+import { type MessageId, Translation } from '@orvel/content';
 import type { ReactNode } from 'react';
 import { checkDataText, checkEthereumHex, checkOpReturnHex } from '../../../utils/send/fieldRules.ts';
 import { hexToText, textToHex } from '../../../utils/transaction/outputData.ts';
@@ -20,7 +20,6 @@ interface Props {
 /** Data as text and as hex, each following the other. The hex is what is signed. */
 const DataFields = ({ textField, hexField, checkHex, label, remove, onChange }: Props) => {
   const { fill, composeTransaction } = useSendFormContext();
-  const { translationString } = useTranslation();
   const text = useTextField(textField, {
     check: checkDataText,
     onChange: (value, isValid) => {
@@ -41,7 +40,7 @@ const DataFields = ({ textField, hexField, checkHex, label, remove, onChange }: 
     <div className={styles.pair}>
       <Textarea {...text.props} rows={3} label={label} />
       <span className={styles.between}>=</span>
-      <Textarea {...hex.props} rows={3} aria-label={translationString('TR_HEX_FORMAT')} labelRight={remove} />
+      <Textarea {...hex.props} rows={3} label={<Translation id="TR_HEX_FORMAT" />} labelRight={remove} />
     </div>
   );
 };

@@ -1,14 +1,16 @@
 import { Input, Select } from '@orvel/components';
 import { useTranslation } from '@orvel/content';
+import type { ReactNode } from 'react';
 import { useWatch } from 'react-hook-form';
 import { fromFiatCurrency } from '../../../utils/amount/fiatCurrency.ts';
 import { checkFiat, FIAT_DECIMALS } from '../../../utils/send/fieldRules.ts';
 import { CURRENCY_OPTIONS } from '../../../utils/send/formValues.ts';
 import { useSendFormContext } from '../SendContext.ts';
+import styles from './Outputs.module.css';
 import { useTextField } from './useTextField.tsx';
 
 /** What an output's amount is worth. Typing here sets the amount; choosing a currency never does. */
-export const Fiat = ({ outputId, hasAmountError }: { outputId: number; hasAmountError: boolean }) => {
+export const Fiat = ({ outputId, amountError }: { outputId: number; amountError?: ReactNode }) => {
   const { form, network, fiatRates, localCurrencyOption, composeTransaction, fill, endMax, calculateFiat } =
     useSendFormContext();
   const { translationString } = useTranslation();
@@ -17,7 +19,7 @@ export const Fiat = ({ outputId, hasAmountError }: { outputId: number; hasAmount
   const currency =
     useWatch({ control: form.control, name: currencyField, exact: true }) ?? localCurrencyOption;
 
-  const { props } = useTextField(`outputs.${outputId}.fiat`, {
+  const { props, error } = useTextField(`outputs.${outputId}.fiat`, {
     check: checkFiat,
     onChange: (text, isValid) => {
       endMax(outputId);
@@ -33,7 +35,9 @@ export const Fiat = ({ outputId, hasAmountError }: { outputId: number; hasAmount
   return (
     <Input
       {...props}
-      state={hasAmountError && props.value ? 'error' : props.state}
+      {...(amountError && props.value && !error && { state: 'error', bottomText: amountError })}
+      noTopLabel
+      wrapperProps={{ className: styles.worth }}
       inputMode="decimal"
       aria-label={`${translationString('AMOUNT')} (${currency.label})`}
       innerAddon={
