@@ -15,8 +15,6 @@ interface TradeFlow {
   endpoints: { quotes: string; watch: string };
   /** The field of the partner's record by which a trade is stored and asked about. */
   keyField: 'paymentId' | 'orderId';
-  /** After these a trade is no longer watched. */
-  finalStatuses: readonly string[];
   draft: `coinmarket-${string}`;
   routes: Record<'form' | 'offers' | 'detail', RouteName>;
   texts: Record<string, MessageId>;
@@ -27,7 +25,6 @@ export const TRADE_FLOWS = {
   buy: {
     endpoints: { quotes: 'getBuyQuotes', watch: 'watchBuyTrade' },
     keyField: 'paymentId',
-    finalStatuses: ['SUCCESS', 'ERROR', 'BLOCKED'],
     draft: 'coinmarket-buy',
     routes: {
       form: 'wallet-coinmarket-buy',
@@ -63,7 +60,6 @@ export const TRADE_FLOWS = {
   sell: {
     endpoints: { quotes: 'getSellQuotes', watch: 'watchSellTrade' },
     keyField: 'orderId',
-    finalStatuses: ['SUCCESS', 'ERROR', 'BLOCKED', 'CANCELLED', 'REFUNDED'],
     draft: 'coinmarket-sell',
     routes: {
       form: 'wallet-coinmarket-sell',
@@ -99,7 +95,6 @@ export const TRADE_FLOWS = {
   exchange: {
     endpoints: { quotes: 'getExchangeQuotes', watch: 'watchExchangeTrade' },
     keyField: 'orderId',
-    finalStatuses: ['SUCCESS', 'ERROR', 'KYC'],
     draft: 'coinmarket-exchange',
     routes: {
       form: 'wallet-coinmarket-exchange',

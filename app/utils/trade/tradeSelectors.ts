@@ -5,14 +5,15 @@ import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/Co
 import type { ExchangeProviderInfo, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { SWAPRY_SERVERS } from '../../tables/SWAPRY_SERVERS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
+import { findStatus } from '../../tables/TRADE_STATUSES.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import type { QuoteLists } from './quotes.ts';
 
 export const getTradeKey = (type: TradeType, data: TradeData): string | undefined =>
   data[type === 'spend' ? 'paymentId' : TRADE_FLOWS[type].keyField];
 
-export const isFinalStatus = (type: FlowType, status = ''): boolean =>
-  (TRADE_FLOWS[type].finalStatuses as readonly string[]).includes(status);
+export const isFinalStatus = (type: FlowType, status?: string): boolean =>
+  findStatus(type, status).tone !== 'open';
 
 /** Whether the partner must be told of a trade's payment. An exchange's provider watches its address itself. */
 export const needsReport = (type: TradeType, { isDex }: TradeData): boolean =>

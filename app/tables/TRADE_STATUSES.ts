@@ -1,6 +1,6 @@
 import type { MessageId } from '@orvel/content';
-import type { CoinmarketTrade, TradeType } from '../../state/wallet/CoinmarketState.ts';
-import type { ImageName } from '../../tables/IMAGES.ts';
+import type { CoinmarketTrade, TradeType } from '../state/wallet/CoinmarketState.ts';
+import type { ImageName } from './IMAGES.ts';
 
 /** What a trade's detail page shows. */
 export interface StatusView {
@@ -22,6 +22,7 @@ interface StatusRow {
   statuses?: string[];
   /** In the history. */
   label: MessageId;
+  /** Only an open trade is watched. */
   tone: 'open' | 'attention' | 'failed' | 'done';
   view?: StatusView;
 }
