@@ -1,4 +1,4 @@
-import type { Response } from '@orvel/connect';
+import { type Response, ZCASH_SIGN_PARAMS } from '@orvel/connect';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SendFormValues, TxToSign } from '../../state/wallet/SendState.ts';
@@ -25,12 +25,6 @@ interface Signing<Type extends Account['networkType'] = Account['networkType']> 
 
 type Signed = Thunk<Promise<Response<{ serializedTx: string }>>>;
 
-const ZCASH_SIGN_PARAMS = {
-  overwintered: true,
-  version: 4,
-  versionGroupId: 0x892f2085,
-  branchId: 0xe9ff75a6,
-};
 const FULLY_CANONICAL_SIGNATURE = 0x80000000;
 
 /** Receiver and amount are those that were composed and that the review shows. */

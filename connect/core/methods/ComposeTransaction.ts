@@ -1,7 +1,7 @@
 import type { AccountAddresses, Utxo } from '@orvel/backends';
 import type { ComposedTransaction, ComposeOutput, ComposeResult } from '@orvel/utxo';
 import { type Blockchain, initBlockchain, isBackendSupported } from '../../backend/index.ts';
-import { ERRORS, UI } from '../../constants/index.ts';
+import { ERRORS, UI, ZCASH_SIGN_PARAMS } from '../../constants/index.ts';
 import { type BitcoinCoinInfo, CoinInfo } from '../../data/index.ts';
 import { type CallMessage, UiMessage } from '../../message/index.ts';
 import { formatUtils, pathUtils, promiseUtils } from '../../utils/index.ts';
@@ -84,18 +84,16 @@ const DEFAULT_SEQUENCE = 0xffffffff;
 /** How long the user may read that an account can't pay. */
 const INSUFFICIENT_FUNDS_PAUSE = 2000;
 
-const ZCASH_VERSION_GROUP = 0x892f2085;
-/** The branch that these chains are on now; what the coin data says is older. */
-const ZCASH_BRANCHES: Record<string, number> = { ZEC: 0xe9ff75a6, TAZ: 0xe9ff75a6 };
-
 const getSigningOptions = (coinInfo: BitcoinCoinInfo): SigningOptions => {
   const branches = coinInfo.network.consensusBranchId;
   if (!branches) return { timestamp: getSigningTime(coinInfo) };
+  const { overwintered, version, versionGroupId, branchId } = ZCASH_SIGN_PARAMS;
+  const isZcash = coinInfo.shortcut === 'ZEC' || coinInfo.shortcut === 'TAZ';
   return {
-    overwintered: true,
-    version: 4,
-    version_group_id: ZCASH_VERSION_GROUP,
-    branch_id: ZCASH_BRANCHES[coinInfo.shortcut] ?? branches[4],
+    overwintered,
+    version,
+    version_group_id: versionGroupId,
+    branch_id: isZcash ? branchId : branches[4],
   };
 };
 

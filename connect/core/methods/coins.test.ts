@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ZCASH_SIGN_PARAMS } from '../../constants/index.ts';
 import { startWallet, succeed, type Wallet } from '../../test/startWallet.ts';
 
 const COINS: [coin: string, path: string, options?: object][] = [
@@ -11,11 +12,7 @@ const COINS: [coin: string, path: string, options?: object][] = [
   ['nmc', "m/44'/7'/0'"],
   ['ppc', "m/44'/6'/0'"],
   ['vtc', "m/49'/28'/0'"],
-  [
-    'zec',
-    "m/44'/133'/0'",
-    { overwintered: true, version: 4, versionGroupId: 0x892f2085, branchId: 0xe9ff75a6 },
-  ],
+  ['zec', "m/44'/133'/0'", ZCASH_SIGN_PARAMS],
 ];
 
 let wallet: Wallet;
