@@ -1,5 +1,5 @@
 import { type Network, networks } from '@orvel/utxo';
-import type { NetworkSymbol } from './NETWORKS.ts';
+import type { BitcoinSymbol, NetworkSymbol } from './NETWORKS.ts';
 
 const { bitcoin } = networks;
 
@@ -17,4 +17,4 @@ export const BITCOIN_FORMATS: Partial<Record<NetworkSymbol, Network>> = {
   doge: { ...bitcoin, pubKeyHash: 0x1e, scriptHash: 0x16, bech32: '' },
   nmc: { ...bitcoin, pubKeyHash: 0x34, scriptHash: 0x0d, bech32: '' },
   vtc: { ...bitcoin, pubKeyHash: 0x47, scriptHash: 0x05, bech32: 'vtc' },
-};
+} satisfies Record<BitcoinSymbol, Network>;

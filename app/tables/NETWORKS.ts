@@ -95,6 +95,7 @@ const ROWS = [
 ] as const satisfies readonly NetworkRow[];
 
 export type NetworkSymbol = (typeof ROWS)[number]['symbol'];
+export type BitcoinSymbol = Extract<(typeof ROWS)[number], { networkType: 'bitcoin' }>['symbol'];
 export type NetworkEntry = Omit<NetworkRow, 'symbol'> & { symbol: NetworkSymbol };
 
 /** What the application offers, in the order of every list of coins and accounts. */

@@ -1,6 +1,7 @@
 import type { MessageId } from '@orvel/content';
+import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 
-const TITLES: Record<string, MessageId> = {
+const TITLES: Record<NetworkSymbol, MessageId> & Record<string, MessageId> = {
   btc: 'TR_NETWORK_BITCOIN',
   test: 'TR_NETWORK_BITCOIN_TESTNET',
   regtest: 'TR_NETWORK_BITCOIN_REGTEST',

@@ -109,7 +109,7 @@ export const methodClasses = {
   tezosSignTransaction: TezosSignTransaction,
   verifyMessage: VerifyMessage,
   wipeDevice: WipeDevice,
-} satisfies Partial<Record<MethodName, MethodClass>>;
+} satisfies Record<MethodName, MethodClass>;
 
 export const find = (message: CallMessage): AbstractMethod => {
   if (!message.payload) throw ERRORS.invalidParameter('Message payload not found');
