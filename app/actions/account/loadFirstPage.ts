@@ -12,6 +12,7 @@ import { isExpired } from '../../utils/send/isExpired.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
+import { getMarkerLedger } from '../../utils/transaction/transactionPages.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { followPayments } from '../send/followPayments.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -42,6 +43,9 @@ const isBehind = (
   return height > 0 && newest > height && newest - height <= MAX_LAG[networkType] && !isKnown;
 };
 
+/** XRP: the rows asked for at once behind a first page. */
+const GAP_PAGE = 200;
+
 /** The balances of tokens that the backend lists only when asked for them, such as those the user added. */
 const fetchMissingTokenBalances = async (
   connect: BrenikConnectClient,
@@ -60,13 +64,42 @@ const fetchMissingTokenBalances = async (
   return found.flat();
 };
 
-/** Many servers of the XRP Ledger keep only its last days, but what it has validated is final. */
-const findStale = ({ marker, history }: AccountInfo, stored: readonly WalletTransaction[]) => {
-  const fresh = history.transactions ?? [];
-  const end = fresh.at(-1)?.txid;
-  // Behind a page whose end was never seen, others may be missing: the list is read on from there.
-  const hasGap = marker && end && !findTxById(end, stored);
-  return stored.filter((row) => (hasGap || isTxPending(row)) && !fresh.some(({ txid }) => txid === row.txid));
+const leavePending = (rows: readonly WalletTransaction[]) => rows.filter((row) => !isTxPending(row));
+
+/** Whether an XRP account's first page leads to the stored rows, so that none is missing between. */
+const isJoined = (info: AccountInfo, stored: readonly WalletTransaction[]) => {
+  const end = info.history.transactions?.findLast((row) => !isTxPending(row))?.txid;
+  const next = getMarkerLedger(info);
+  return !info.marker || stored.some(({ txid, blockHeight }) => txid === end || blockHeight === next);
+};
+
+/** Reads on from an XRP account's first page until the stored rows follow, or until the server has no more. */
+const fillGap = async (
+  connect: BrenikConnectClient,
+  { symbol: coin, descriptor }: Account,
+  first: AccountInfo,
+  stored: readonly WalletTransaction[],
+): Promise<AccountInfo | string> => {
+  let info = first;
+  while (stored.length && !isJoined(info, stored)) {
+    const request = { coin, descriptor, details: 'txs', pageSize: GAP_PAGE, marker: info.marker } as const;
+    const response = await connect.getAccountInfo(request);
+    if (!response.success) return response.payload.error;
+    const { history, marker } = response.payload;
+    if (!history.transactions?.length) break;
+    const transactions = [...(info.history.transactions ?? []), ...history.transactions];
+    info = { ...info, marker, history: { ...info.history, transactions } };
+  }
+  return info;
+};
+
+/** Where an XRP account's list is to be read on, once a first page has been laid over the stored rows. */
+const findMarker = (account: Account, info: AccountInfo, stored: readonly WalletTransaction[]) => {
+  const last = stored.at(-1)?.txid;
+  if (!last || info.history.transactions?.some(({ txid }) => txid === last)) return info.marker;
+  // The page may also have closed a gap that another server had left.
+  const isClosed = getMarkerLedger(info) < getMarkerLedger(account);
+  return isJoined(info, stored) && !isClosed ? account.marker : info.marker;
 };
 
 /**
@@ -79,13 +112,19 @@ export const applyAccountInfo =
   (dispatch, getState) => {
     const getList = () => getAccountTransactions(getState().wallet.transactions.transactions, account);
     const fresh = info.history.transactions ?? [];
+    const isLedger = account.networkType === 'ripple';
+    const marker = isLedger ? findMarker(account, info, leavePending(getList())) : undefined;
     const { add, newTransactions, ...diff } = diffAccountTransactions(fresh, getList());
-    const remove = account.networkType === 'ripple' ? findStale(info, getList()) : diff.remove;
+    // What the XRP Ledger has validated is final, though many servers keep only its last days.
+    const remove = isLedger
+      ? getList().filter((row) => isTxPending(row) && !fresh.some(({ txid }) => txid === row.txid))
+      : diff.remove;
     // A payment's change may go to an address that the record doesn't know yet.
     const owner = { ...account, addresses: info.addresses ?? account.addresses };
 
     if (remove.length) dispatch({ type: '@transaction/remove', account, txs: remove });
-    if (add.length) dispatch(addTransactions(add.toReversed(), owner));
+    if (add.length)
+      dispatch(isLedger ? addTransactions(fresh, owner, 1) : addTransactions(add.toReversed(), owner));
     // Where rows have gone, older ones move up to the first page.
     if (fresh.some(({ txid }) => !findTxById(txid, getList()))) dispatch(addTransactions(fresh, owner, 1));
     for (const transaction of newTransactions) {
@@ -97,10 +136,8 @@ export const applyAccountInfo =
     const isRepaired =
       isChanged(describeFunds(account), describeFunds({ ...info, addresses: owner.addresses })) ||
       formatTokens(info.tokens).some((token) => findToken(account.tokens, token)?.balance !== token.balance);
-    if (recent || remove.length || add.length || isRepaired || isAccountOutdated(account, info)) {
-      // The marker leads on from the end of the stored list. A server without old history gives none.
-      const isSameEnd = getList().at(-1)?.txid === fresh.at(-1)?.txid;
-      const marker = (isSameEnd && info.marker) || account.marker;
+    const isMoved = isLedger && isChanged(marker, account.marker);
+    if (recent || remove.length || add.length || isRepaired || isMoved || isAccountOutdated(account, info)) {
       dispatch(updateAccountFromInfo(account, { ...info, marker }, recent));
     }
   };
@@ -131,24 +168,30 @@ export const loadFirstPage =
       pageSize: Math.max(asked.history.unconfirmed ?? 0, WALLET_CONSTANTS.TXS_PER_PAGE),
     });
     if (!response.success) return response.payload.error;
-    const { tokens = [], ...info } = response.payload;
-    const missing = await fetchMissingTokenBalances(connect, asked, response.payload);
+    const getStored = () => getAccountTransactions(getState().wallet.transactions.transactions, asked);
+    const filled =
+      asked.networkType === 'ripple'
+        ? await fillGap(connect, asked, response.payload, leavePending(getStored()))
+        : response.payload;
+    if (typeof filled === 'string') return filled;
+    const { tokens = [], ...info } = filled;
+    const missing = await fetchMissingTokenBalances(connect, asked, filled);
 
     const account = findAccount(asked, getState().wallet.accounts);
     if (!account) return undefined;
     const { recent = [] } = account;
     const rows = info.history.transactions ?? [];
-    const stored = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const stored = getStored();
     // A block that came meanwhile may have come behind the answer.
     if (isBehind(account, Math.min(height, getHeight()), rows, stored)) {
       const waiting = recent.filter((payment) => !isExpired(payment));
-      dispatch(followPayments({ ...account, recent: waiting }, response.payload, []));
+      dispatch(followPayments({ ...account, recent: waiting }, filled, []));
       return undefined;
     }
     const { known, lost } = reviewPayments(recent, rows);
     const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });
     dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), isNews ? known : undefined));
-    dispatch(followPayments(account, response.payload, lost));
+    dispatch(followPayments(account, filled, lost));
     return undefined;
   };

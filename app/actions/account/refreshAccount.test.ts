@@ -222,20 +222,31 @@ test('an XRP server without old history takes nothing away, and no part passes f
     await wallet.host.connect.blockchainSetCustomBackend({ coin: 'xrp', veskar });
     await load(false);
   };
-  for (let i = 0; i < 30; i++) await world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '1000000');
-  await world.mine('xrp');
+  const pay = async (times: number) => {
+    for (let i = 0; i < times; i++) {
+      await world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '1000000');
+      await world.mine('xrp');
+    }
+  };
+  await pay(30);
   await load(false);
   const rows = wallet.transactions('xrp');
   await world.mine('xrp', 3);
   await world.chain.serve('xrp.2', { ledgers: 2 });
 
   await connect('.2');
+  await load(true);
   expect(wallet.transactions('xrp')).toEqual(rows);
-  await expect(load(true)).rejects.toThrow('not sent all');
-  await world.pay('xrp', SCENE_ACCOUNTS.xrp.descriptor, '2000000');
-  await world.mine('xrp');
+  await pay(1);
   await load(false);
   expect(wallet.transactions('xrp').slice(1)).toEqual(rows);
+
+  // As if they had come while the wallet was closed.
+  const missed = wallet.transactions('xrp').slice(0, 28);
+  wallet.dispatch({ type: '@transaction/remove', account: wallet.account('xrp'), txs: missed });
+  await load(false);
+  expect(wallet.transactions('xrp')).toEqual([missed[0], ...rows.slice(27)]);
+  await expect(load(true)).rejects.toThrow('not sent all');
 
   await connect('');
   await load(true);

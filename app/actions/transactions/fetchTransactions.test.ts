@@ -1,6 +1,9 @@
 import { SCENE_ACCOUNTS } from '@orvel/simulator';
 import { expect, onTestFinished, test } from 'vitest';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
+import { createState } from '../../testing/createState.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { getPageCount, getTransactionPage } from '../../utils/transaction/transactionPages.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
@@ -105,6 +108,33 @@ test.each(['btc', 'xrp'] as const)(
     expect(wallet.page(3)).toEqual(countDown(50, 31));
   },
 );
+
+test.each([
+  ['one more than there are', 30, 31, 30],
+  ['one more than a full page', 25, 26, 25],
+  ['far more than there are', 25, 70, undefined],
+])('a server counts %s', async (_, real, total, loaded) => {
+  const rows = countDown(real, 1).map((number) =>
+    createTransaction({ txid: `${number}`, blockHeight: number }),
+  );
+  const account = createAccount({ history: { total, unconfirmed: 0 } });
+  const { dispatch, getState } = createTestStore(
+    {
+      getAccountInfo: ({ page = 1, pageSize = 25 }) => {
+        const pages = Math.ceil(real / pageSize);
+        const index = Math.min(page, pages);
+        const transactions = rows.slice((index - 1) * pageSize, index * pageSize);
+        const history = { total, unconfirmed: 0, transactions };
+        return success({ ...account, history, page: { index, size: pageSize, total: pages } });
+      },
+    },
+    { state: createState({ wallet: { accounts: [account] } }) },
+  );
+  const load = dispatch(fetchTransactions(account, 1, 25, true, true));
+  if (!loaded) return expect(load).rejects.toThrow('not sent all');
+  await load;
+  expect(getState().wallet.transactions.transactions[account.key]).toHaveLength(loaded);
+});
 
 test('answers for an account that was removed meanwhile change nothing', async () => {
   const wallet = await start('btc');

@@ -3,7 +3,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
-import { countPending } from '../../utils/transaction/transactionPages.ts';
+import { countJoined, countPending } from '../../utils/transaction/transactionPages.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
 import { enqueue } from '../account/enqueue.ts';
 import { loadFirstPage } from '../account/loadFirstPage.ts';
@@ -37,7 +37,8 @@ const findMissing =
   (dispatch) => {
     const confirmed = dispatch(getConfirmed(account));
     if (account.networkType === 'ripple') {
-      return account.marker && confirmed.length < end ? confirmed.length : undefined;
+      const joined = countJoined(confirmed, account);
+      return account.marker && joined < end ? joined : undefined;
     }
     for (let place = start; place < Math.min(end, account.history.total); place++) {
       if (!confirmed[place]) return place;
@@ -45,7 +46,7 @@ const findMissing =
     return undefined;
   };
 
-/** Reads on from the end of an XRP account's list, which needn't be the end of a page. */
+/** Reads on from an XRP account's marker, which needn't be the end of a page. */
 const loadByMarker =
   (account: Account, pageSize: number): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState, { connect }) => {
@@ -56,11 +57,12 @@ const loadByMarker =
     if (!current) return undefined;
 
     const confirmed = dispatch(getConfirmed(account));
-    const fullPages = Math.floor(confirmed.length / TXS_PER_PAGE);
+    const joined = confirmed.slice(0, countJoined(confirmed, account));
+    const fullPages = Math.floor(joined.length / TXS_PER_PAGE);
     const action = addTransactions(response.payload.history.transactions ?? [], current, fullPages + 1);
     dispatch({
       ...action,
-      transactions: [...confirmed.slice(fullPages * TXS_PER_PAGE), ...action.transactions],
+      transactions: [...joined.slice(fullPages * TXS_PER_PAGE), ...action.transactions],
     });
     // A newer balance is left to the refresh, which would otherwise see no reason to look for its payment.
     const { balance, availableBalance, misc } = current;
@@ -71,25 +73,30 @@ const loadByMarker =
     return undefined;
   };
 
+/** Tells `isEnd` when nothing stands in the place, though the server's last page has come. */
 const loadByNumber =
-  (account: Account, place: number, pageSize: number): Thunk<Promise<string | undefined>> =>
+  (account: Account, place: number, pageSize: number): Thunk<Promise<{ error?: string; isEnd?: boolean }>> =>
   async (dispatch, getState, { connect }) => {
     const { symbol: coin, descriptor } = account;
     const page = Math.floor(place / pageSize) + 1;
     const request = { coin, descriptor, details: 'txs', page, pageSize, skipUtxo: true } as const;
     const response = await connect.getAccountInfo(request);
-    if (!response.success) return response.payload.error;
+    if (!response.success) return { error: response.payload.error };
     const current = findAccount(account, getState().wallet.accounts);
-    if (!current) return undefined;
+    if (!current) return {};
 
     const info = response.payload;
     // The backend's places are no longer ours.
-    if (info.history.total !== current.history.total) return dispatch(loadFirstPage(current));
-    const { index, size } = info.page ?? { index: page, size: pageSize };
-    if (index !== page || size !== pageSize) return undefined;
-    const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
-    dispatch(addTransactions(info.history.transactions ?? [], current, firstPage));
-    return undefined;
+    if (info.history.total !== current.history.total)
+      return { error: await dispatch(loadFirstPage(current)) };
+    const { index, size, total } = info.page ?? { index: page, size: pageSize, total: undefined };
+    if (size !== pageSize) return {};
+    if (index === page) {
+      const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
+      dispatch(addTransactions(info.history.transactions ?? [], current, firstPage));
+    }
+    const isMiscounted = info.history.total - place < TXS_PER_PAGE && !dispatch(getConfirmed(account))[place];
+    return { isEnd: index === total && index <= page && isMiscounted };
   };
 
 /** Gives the error that kept a part of the range from loading. */
@@ -108,12 +115,11 @@ const loadRange =
 
       // A server may refuse large pages.
       const pageSize = attempts ? TXS_PER_PAGE : size;
-      const error = await dispatch(
+      const { error, isEnd } =
         account.networkType === 'ripple'
-          ? loadByMarker(account, pageSize)
-          : loadByNumber(account, place, pageSize),
-      );
-      if (error !== undefined) return error;
+          ? { error: await dispatch(loadByMarker(account, pageSize)), isEnd: false }
+          : await dispatch(loadByNumber(account, place, pageSize));
+      if (error !== undefined || isEnd) return error;
     }
   };
 

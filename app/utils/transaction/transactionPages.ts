@@ -13,6 +13,23 @@ export const countPending = (list: readonly WalletTransaction[]): number => {
   return index < 0 ? list.length : index;
 };
 
+/** The ledger in which an XRP account's list is to be read on. */
+export const getMarkerLedger = ({ marker }: { marker?: unknown }): number =>
+  Number((marker as { ledger?: number } | undefined)?.ledger);
+
+/**
+ * How many confirmed rows of an XRP account have no gap between them. Rows from behind the marker stay in the list,
+ * since a server without old history may have nothing to put in between.
+ */
+export const countJoined = (
+  confirmed: readonly WalletTransaction[],
+  account: { marker?: unknown },
+): number => {
+  const next = getMarkerLedger(account);
+  const gap = confirmed.findIndex(({ blockHeight }) => blockHeight! < next);
+  return gap < 0 ? confirmed.length : gap;
+};
+
 /** What is loaded of one page of an account's list. Pages count from 1. */
 export const getTransactionPage = (list: readonly WalletTransaction[], page: number): WalletTransaction[] => {
   const end = countPending(list) + page * TXS_PER_PAGE;

@@ -122,6 +122,7 @@ export class LedgerSocket extends ServerSocket<Streams> {
     this.send<{
       transactions: { tx: LedgerTransaction; meta?: LedgerTransaction['meta'] }[];
       marker?: unknown;
+      ledger_index_min?: number;
     }>('account_tx', params);
 
   getTransaction = (transaction: string) => this.send<LedgerTransaction>('tx', { transaction });

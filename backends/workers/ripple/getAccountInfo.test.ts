@@ -14,3 +14,35 @@ test('the reserve is that of the last ledger before the reply', async () => {
     misc: { reserve: '1400000' },
   });
 });
+
+const OWNER = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+
+/** A payment in ledger 100, by what it did to the account's record. */
+const pay = (change: string, PreviousTxnLgrSeq?: number) => {
+  const fields = change === 'CreatedNode' ? 'NewFields' : 'FinalFields';
+  const entry = { LedgerEntryType: 'AccountRoot', [fields]: { Account: OWNER }, PreviousTxnLgrSeq };
+  return {
+    tx: { hash: '0A'.repeat(32), ledger_index: 100, TransactionType: 'Payment' },
+    meta: { AffectedNodes: [{ ModifiedNode: { LedgerEntryType: 'DirectoryNode' } }, { [change]: entry }] },
+  };
+};
+const BEFORE = { ledger: 40, seq: 2 ** 31 - 1 };
+const FULL_PAGE = { ledger: 100, seq: 3 };
+
+test.each([
+  ['has all', 1, [pay('ModifiedNode', 40)], undefined, undefined],
+  ['has all of a young account', 90, [pay('CreatedNode')], undefined, undefined],
+  ['lacks the ledgers before', 90, [pay('ModifiedNode', 40)], undefined, BEFORE],
+  ['lacks all of them', 90, [], undefined, BEFORE],
+  ['lacks what another one had left', 90, [], BEFORE, BEFORE],
+  ['gives a marker with every full page', 1, [], FULL_PAGE, undefined],
+])('a list goes on as the ledger tells, where a server %s', async (_, oldest, transactions, marker, next) => {
+  const data = { Balance: '20000000', Sequence: 1, PreviousTxnLgrSeq: 40 };
+  const socket = {
+    getAccount: async () => ({ account_data: data }),
+    getTransactions: async () => ({ transactions, ledger_index_min: oldest }),
+  } as unknown as LedgerSocket;
+  const request = { descriptor: OWNER, details: 'txs', marker } as const;
+  const account = await getAccountInfo(socket, { BASE: '1000000', OWNER: '200000' }, request);
+  expect(account.marker).toEqual(next);
+});

@@ -1,11 +1,36 @@
 import { decimal } from '../../decimal.ts';
-import { need, needRecords, readAmount, readCount, readRecord } from '../../fields.ts';
+import {
+  type Fields,
+  need,
+  needRecords,
+  readAmount,
+  readCount,
+  readRecord,
+  readRecords,
+} from '../../fields.ts';
 import type { AccountInfoRequest } from '../../messages.ts';
 import type { AccountInfo } from '../../records.ts';
 import { type LedgerTransaction, transformTransaction } from '../../ripple/transformTransaction.ts';
 import { LedgerError, type LedgerSocket, type Reserve } from './LedgerSocket.ts';
 
 const PAGE = 25;
+
+/** Behind all transactions of a ledger. */
+const LAST = 2 ** 31 - 1;
+
+/** The ledger that held the account's transaction before these, as far as they tell; 0 before its very first. */
+const findPrevious = (descriptor: string, transactions: Fields[]): number | undefined => {
+  for (const { meta } of transactions.toReversed()) {
+    for (const node of readRecords(readRecord(meta)?.AffectedNodes)) {
+      const [change, entry] =
+        Object.entries(node).map(([name, value]) => [name, readRecord(value)] as const)[0] ?? [];
+      const { Account } = readRecord(entry?.FinalFields ?? entry?.NewFields) ?? {};
+      if (entry?.LedgerEntryType !== 'AccountRoot' || Account !== descriptor) continue;
+      return change === 'CreatedNode' ? 0 : readCount(entry.PreviousTxnLgrSeq);
+    }
+  }
+  return undefined;
+};
 
 /** The account in one of the ledgers. */
 const readAccount = async (socket: LedgerSocket, descriptor: string, ledger: 'validated' | 'current') => {
@@ -15,6 +40,7 @@ const readAccount = async (socket: LedgerSocket, descriptor: string, ledger: 'va
     balance: need(readAmount(data?.Balance)),
     sequence: need(readCount(data?.Sequence)),
     ownerCount: readCount(data?.OwnerCount) ?? 0,
+    changedIn: readCount(data?.PreviousTxnLgrSeq),
     queued: readCount(readRecord(answer?.queue_data)?.txn_count) ?? 0,
   };
 };
@@ -40,8 +66,14 @@ export const getAccountInfo = async (
     history: { total: -1, unconfirmed: 0 },
   };
 
+  let changedIn: number | undefined;
   try {
-    const { balance, sequence, ownerCount } = await readAccount(socket, descriptor, 'validated');
+    const { balance, sequence, ownerCount, ...validated } = await readAccount(
+      socket,
+      descriptor,
+      'validated',
+    );
+    changedIn = validated.changedIn;
     const reserve = decimal(current.OWNER).times(ownerCount).plus(current.BASE).toFixed();
     account.misc = { sequence, reserve };
     account.balance = balance;
@@ -73,12 +105,19 @@ export const getAccountInfo = async (
     limit: pageSize || PAGE,
     marker,
   });
-  account.history.transactions = needRecords(page?.transactions).flatMap(
+  const transactions = needRecords(page?.transactions);
+  account.history.transactions = transactions.flatMap(
     ({ tx, meta }) =>
       transformTransaction(descriptor, { ...readRecord(tx), meta } as LedgerTransaction) ?? [],
   );
-  // A marker leads to more: a server that has nothing there lacks the old history.
-  const isCut = marker && needRecords(page?.transactions).length === 0;
-  account.marker = readRecord(page?.marker) ?? (isCut ? readRecord(marker) : undefined);
+
+  // Many servers keep only the last days. The ledger itself tells where an account's history goes on.
+  const oldest = from ? 0 : (readCount(page?.ledger_index_min) ?? 0);
+  const asked = readRecord(marker);
+  const isEmpty = transactions.length === 0;
+  const previous = isEmpty && !asked ? changedIn : findPrevious(descriptor, transactions);
+  if (previous && previous < oldest) account.marker = { ledger: previous, seq: LAST };
+  else if (isEmpty && Number(asked?.ledger) < oldest) account.marker = asked;
+  else account.marker = readRecord(page?.marker);
   return account;
 };

@@ -21,6 +21,12 @@ interface Transaction {
   ledger?: Block;
 }
 
+/** Where a list goes on: a ledger, and the place in it. */
+interface Marker {
+  ledger: number;
+  seq: number;
+}
+
 interface Account {
   balance: bigint;
   sequence: number;
@@ -274,7 +280,22 @@ export class LedgerServer implements Chain {
   }
 
   #meta({ tx, ledger }: Transaction): Frame | undefined {
-    return ledger && { TransactionResult: 'tesSUCCESS', delivered_amount: tx.Amount, AffectedNodes: [] };
+    if (!ledger) return undefined;
+    const AffectedNodes = [tx.Account, tx.Destination].flatMap((address) => this.#change(address, tx.hash));
+    return { TransactionResult: 'tesSUCCESS', delivered_amount: tx.Amount, AffectedNodes };
+  }
+
+  /** What a transaction did to an account's record, which also tells of the one before. */
+  #change(Account: string, hash: string): Frame[] {
+    const transactions = this.#accounts.get(Account)?.transactions ?? [];
+    const place = transactions.findIndex(({ tx }) => tx.hash === hash);
+    if (place < 0) return [];
+    const before = transactions[place - 1];
+    if (!before) return [{ CreatedNode: { LedgerEntryType: 'AccountRoot', NewFields: { Account } } }];
+    const PreviousTxnLgrSeq = before.ledger!.height;
+    return [
+      { ModifiedNode: { LedgerEntryType: 'AccountRoot', FinalFields: { Account }, PreviousTxnLgrSeq } },
+    ];
   }
 
   #fields({ tx, ledger }: Transaction): Frame {
@@ -383,6 +404,7 @@ export class LedgerServer implements Chain {
       const found = isCurrent ? this.#current(address) : this.#accounts.get(address);
       if (!found) throw new LedgerRefusal('actNotFound', 'Account not found.');
       const { requiresTag, ownerCount } = this.#settingsOf(address);
+      const last = this.#accounts.get(address)?.transactions.at(-1);
       return {
         account_data: {
           Account: address,
@@ -390,6 +412,7 @@ export class LedgerServer implements Chain {
           Flags: requiresTag ? REQUIRE_DEST_TAG : 0,
           LedgerEntryType: 'AccountRoot',
           OwnerCount: ownerCount,
+          PreviousTxnLgrSeq: last?.ledger?.height,
           Sequence: found.sequence,
         },
         queue_data: isCurrent && queue ? { txn_count: 0 } : undefined,
@@ -404,19 +427,26 @@ export class LedgerServer implements Chain {
       const { height } = this.#ledgers.tip;
       const first = Math.max(this.#first(line), Number(ledger_index_min ?? -1));
       const last = Math.min(height, Number(ledger_index_max ?? -1) < 0 ? height : Number(ledger_index_max));
-      const all = found.transactions.filter(({ ledger }) => ledger!.height <= last);
-      // Markers count from the account's first transaction, whatever a server has of them.
-      const least = all.filter(({ ledger }) => ledger!.height < first).length;
+      const all = found.transactions.filter(
+        ({ ledger }) => ledger!.height >= first && ledger!.height <= last,
+      );
       const size = Math.min(Number(limit || 200), 400);
-      const end = Math.max(least, marker ? Number((marker as { seq: number }).seq) : all.length);
-      const start = Math.max(least, end - size);
+      const getPlace = ({ ledger, seq }: Marker) =>
+        all.filter(({ ledger: own }) => own!.height < ledger).length +
+        Math.min(seq + 1, all.filter(({ ledger: own }) => own!.height === ledger).length);
+      const end = marker ? getPlace(marker as Marker) : all.length;
+      const start = Math.max(0, end - size);
+      const next = all[start - 1]?.ledger?.height;
       return {
         account: address,
         // What it has looked through.
         ledger_index_min: first,
         ledger_index_max: last,
         limit: size,
-        marker: start > least ? { ledger: all[start - 1]!.ledger!.height, seq: start } : undefined,
+        marker: next && {
+          ledger: next,
+          seq: all.slice(0, start - 1).filter(({ ledger }) => ledger!.height === next).length,
+        },
         transactions: all
           .slice(start, end)
           .reverse()
