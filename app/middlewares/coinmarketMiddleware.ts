@@ -1,4 +1,8 @@
-import { confirmTradePayment, moveTradePayment } from '../actions/trade/followTradePayment.ts';
+import {
+  confirmTradePayment,
+  doubtTradePayment,
+  moveTradePayment,
+} from '../actions/trade/followTradePayment.ts';
 import { loadPartnerLists } from '../actions/trade/loadPartnerLists.ts';
 import { showReturnedAccount } from '../actions/trade/showReturnedAccount.ts';
 import { confirmPayments } from '../actions/trade/watchTrade.ts';
@@ -21,6 +25,9 @@ export const coinmarketMiddleware: AppMiddleware =
         break;
       case '@send/payment-taken':
         dispatch(confirmTradePayment(action.txid));
+        break;
+      case '@send/payment-doubted':
+        dispatch(doubtTradePayment(action.txid));
         break;
       case '@send/payment-lost':
         dispatch(moveTradePayment(action.txid, action.rival, action.isOpen));

@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -61,7 +62,10 @@ export const followPayments =
     for (const payment of account.recent ?? []) {
       const { txid } = payment.tx;
       if (lost.some((entry) => entry.payment.tx.txid === txid)) continue;
-      const isListed = rows.some((row) => row.txid === txid);
+      const listed = rows.find((row) => row.txid === txid);
+      const isListed = !!listed;
+      if (listed && !isTxPending(listed))
+        for (const removed of payment.removes ?? []) dispatch({ type: '@send/payment-lost', txid: removed });
       if (isListed && !payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
       if (isListed || payment.isLeaving || asking.has(txid)) continue;
       asking.add(txid);

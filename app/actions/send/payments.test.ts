@@ -16,12 +16,15 @@ import { getReviewOutputs } from '../../utils/send/getReviewOutputs.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../../utils/send/singleOutput.ts';
+import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { changeAccountVisibility } from '../account/accountActions.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { addMetadata } from '../labeling/addMetadata.ts';
 import { initMetadata } from '../labeling/initMetadata.ts';
 import { connectProvider } from '../labeling/providerActions.ts';
 import { goto } from '../router/goto.ts';
+import { createTrade, updateTrade } from '../trade/tradeActions.ts';
+import { watchTrade } from '../trade/watchTrade.ts';
 import { cancelSignTx } from './cancelSignTx.ts';
 import { composeAction } from './composeAction.ts';
 import { pushRawTransaction, saveDraft } from './sendFormActions.ts';
@@ -338,15 +341,24 @@ describe('a fee bump', () => {
 
   test('pays for the payments that it removes, and spends none of their outputs', async () => {
     await open('btc', 'legacy');
+    if (current().utxo?.length) await mine((await send(form([to(OTHER)], { setMaxOutputId: 0 }))).txid);
     await fund('100000');
     const cheap = { selectedFee: 'custom', feePerUnit: '2' } as const;
     const parent = await sendPending(form([to(OTHER, '0.0009')], cheap));
     const child = await sendPending(form([to(OTHER, '0.00001')], cheap));
+    const sale = createTrade('sell', { orderId: 'built on it', txid: child.txid }, current());
+    w.dispatch(updateTrade({ ...sale, txid: child.txid }));
+    const getSale = () => selectTrade(w.getState(), sale.key);
     const { tx, rows, txid } = await send(...(await startBump(parent.txid)(100)));
+    // The original may still be mined, and the child with it.
+    await refresh();
+    await w.dispatch(watchTrade(sale.key, 0));
+    expect(getSale()).toMatchObject({ txid: child.txid, isOpen: true });
     expect(tx.transaction.inputs).toHaveLength(1);
     expect(BigInt(tx.fee)).toBeGreaterThan(BigInt(parent.tx.fee) + BigInt(child.tx.fee));
     expect(rows.at(-1)?.value).toBe(String(BigInt(tx.fee) - BigInt(parent.tx.fee)));
     await mine(txid);
+    expect(getSale()?.txid).toBeUndefined();
   });
 
   test('is taken whenever it is offered, and pays the rate that the review names', {

@@ -10,6 +10,8 @@ import { isChanged } from '../../utils/isChanged.ts';
 import { describePayment } from '../../utils/send/describePayment.ts';
 import { findReplaced, isRival } from '../../utils/send/findReplaced.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
+import { isSamePayment } from '../../utils/send/isSamePayment.ts';
+import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments, updateAccount } from '../account/accountActions.ts';
 import { applyRecentPayments } from '../account/loadFirstPage.ts';
@@ -45,17 +47,21 @@ const showPayment =
 
     const account = findAccount(sender, getState().wallet.accounts);
     if (!account) return;
-    const rows = dispatch(listTransactions(account));
+    const rows = toAccountInfo(account, dispatch(listTransactions(account))).history.transactions!;
     const replaced = findReplaced(rows, tx);
-    const recent = account.recent?.filter((other) => !replaced.some(({ txid }) => txid === other.tx.txid));
+    const isReplaced = ({ txid }: { txid: string }) => replaced.some((row) => row.txid === txid);
+    const before = account.recent?.filter((other) => isReplaced(other.tx)) ?? [];
+    const moved = replaced.filter((row) => isRival(row, tx) && isSamePayment(tx, row));
+    const removed = replaced.filter((row) => !moved.includes(row));
+    // An original that is mined all the same takes along what was built on it.
+    const removes = [...before.flatMap((other) => other.removes ?? []), ...removed.map(({ txid }) => txid)];
+    const recent = account.recent
+      ?.filter((other) => !before.includes(other))
+      .map((other) => (other.tx.txid === tx.txid && removes.length ? { ...other, removes } : other));
     dispatch(applyRecentPayments({ ...account, recent }));
-    const isOpen = isTaken ? undefined : true;
-    for (const row of replaced)
-      dispatch({
-        type: '@send/payment-lost',
-        txid: row.txid,
-        ...(isRival(row, tx) && { rival: tx.txid, isOpen }),
-      });
+    for (const { txid } of moved)
+      dispatch({ type: '@send/payment-lost', txid, rival: tx.txid, isOpen: isTaken ? undefined : true });
+    for (const { txid } of removed) dispatch({ type: '@send/payment-doubted', txid });
   };
 
 /** The draft that a payment was made from, if it is still the account's. */

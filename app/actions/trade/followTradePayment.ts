@@ -25,6 +25,14 @@ export const confirmTradePayment =
     if (trade?.isOpen) dispatch(changeTrade({ ...trade, isOpen: undefined }));
   };
 
+/** It stays paid until that is settled. */
+export const doubtTradePayment =
+  (txid: string): Thunk =>
+  (dispatch) => {
+    const trade = dispatch(findTrade(txid));
+    if (trade) dispatch(changeTrade({ ...trade, isOpen: true }));
+  };
+
 /** The partner's record names the payment in a field of each kind of trade. */
 const replaceTxid = (data: TradeData, txid: string, next?: string): TradeData =>
   Object.fromEntries(Object.entries(data).map(([name, value]) => [name, value === txid ? next : value]));

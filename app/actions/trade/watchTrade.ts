@@ -66,10 +66,11 @@ export const confirmPayment =
 const followOpenPayment =
   ({ account: { symbol }, txid, date }: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
+    if (!txid) return;
     const isRemembered = getState().wallet.accounts.some(({ recent }) =>
-      recent?.some(({ tx }) => tx.txid === txid),
+      recent?.some(({ tx, removes }) => tx.txid === txid || removes?.includes(txid)),
     );
-    if (!txid || isRemembered) return;
+    if (isRemembered) return;
     const state = await dispatch(lookUpTransaction(symbol, txid));
     if (state === 'found') dispatch({ type: '@send/payment-taken', txid });
     else if ((state === 'unknown' || state === 'failed') && isExpired({ sentAt: Date.parse(date) }))

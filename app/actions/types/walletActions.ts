@@ -49,6 +49,8 @@ export interface WalletActions {
   '@send/push-transaction': NoFields;
   /** A server has said that it has a payment that was in doubt. */
   '@send/payment-taken': { txid: string };
+  /** Another payment may take a payment off the chain. */
+  '@send/payment-doubted': { txid: string };
   /** A payment will never be on the chain: nobody has it, or another one has taken its place. */
   '@send/payment-lost': { txid: string; rival?: string; isOpen?: true };
   '@send/send-raw': { payload: boolean };

@@ -14,6 +14,8 @@ export interface RecentPayment {
   isLeaving?: true;
   /** A server has said that it has it. */
   isTaken?: true;
+  /** The ids of what was built on the payments that it replaces. All that is over once a block holds it. */
+  removes?: string[];
   /** The values of the send form that made it. */
   draft?: unknown;
 }

@@ -16,6 +16,11 @@ const pay = (to: string, value: string, fee: string, data?: string): AccountTran
   return { ...rest, ethereumSpecific, details: { ...details, vout: [target] } } as AccountTransaction;
 };
 
+const withChange = ({ details, ...tx }: AccountTransaction): AccountTransaction => ({
+  ...tx,
+  details: { ...details, vout: [...details.vout, { n: 1, isAddress: true, addresses: ['own'], value: '7' }] },
+});
+
 test.each<[string, AccountTransaction, AccountTransaction, boolean]>([
   [
     'a bump that takes its fee from the receiver',
@@ -24,6 +29,12 @@ test.each<[string, AccountTransaction, AccountTransaction, boolean]>([
     true,
   ],
   ['another payment to one receiver', pay('bc1', '5000', '300'), pay('bc1', '10000', '200'), false],
+  [
+    'another tiny payment to one receiver',
+    withChange(pay('bc1', '5000', '9000')),
+    withChange(pay('bc1', '6000', '2000')),
+    false,
+  ],
   ['a payment to somebody else', pay('bc2', '100', '300'), pay('bc1', '100', '200'), false],
   [
     'a payment to only one of two receivers',

@@ -10,7 +10,7 @@ const WATCH_INTERVAL = 30_000;
 export const useWatchTrade = (trade: CoinmarketTrade, balance: string) => {
   const actions = useActions({ watchTrade });
   const counter = useRef(0);
-  const key = isWatched(trade) || trade.needsConfirmation ? trade.key : undefined;
+  const key = isWatched(trade) || trade.needsConfirmation || trade.isOpen ? trade.key : undefined;
   const { status } = trade.data;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: either is a reason to ask again
