@@ -32,6 +32,11 @@ export const coinmarketMiddleware: AppMiddleware =
       case '@send/payment-lost':
         dispatch(moveTradePayment(action.txid, action.rival, action.isOpen));
         break;
+      case '@transaction/add':
+        // The chain has it, but its coins have stayed with the user.
+        for (const { type, txid } of action.transactions)
+          if (type === 'failed') dispatch(moveTradePayment(txid));
+        break;
       case '@account/create':
       case '@coinmarket-buy/set_is_from_redirect':
       case '@coinmarket-sell/set_is_from_redirect':

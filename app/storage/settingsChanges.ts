@@ -60,7 +60,8 @@ export const removeCoinmarketTrade = (key: string): Change[] => [
 ];
 
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
-  const { key, tradeType, date, data, account, txid, needsConfirmation, isOpen } = trade;
+  const { key, tradeType, date, data, account, txid, sequence, fee, needsConfirmation, isOpen, isUnpaid } =
+    trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
   const value = {
     key,
@@ -68,7 +69,9 @@ export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
     date,
     data,
     account: { descriptor, symbol, accountType, accountIndex },
-    ...(txid && { txid, needsConfirmation, ...(isOpen && { isOpen }) }),
+    ...(fee && { fee }),
+    ...(txid && { txid, needsConfirmation, ...(isOpen && { isOpen }), ...(sequence && { sequence }) }),
+    ...(isUnpaid && { isUnpaid }),
   };
   return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];
 };

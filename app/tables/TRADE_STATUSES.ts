@@ -166,18 +166,31 @@ const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
   spend: [{ label: 'TR_SPEND_STATUS_FINISHED', tone: 'done' }],
 };
 
-/** Of an exchange whose order has become ready to be paid. */
-const UNPAID: StatusView = {
-  image: 'COINMARKET_WAITING',
-  title: 'TR_BUY_DETAIL_SUBMITTED_TITLE',
-  text: 'TR_EXCHANGE_DETAIL_UNPAID_TEXT',
-  resume: 'TR_EXCHANGE_GO_TO_PAYMENT',
-};
-
-export const getStatusView = ({ tradeType, data: { status }, fee, txid }: CoinmarketTrade): StatusView => {
-  const isReady = status === 'CONFIRM' || status === 'APPROVAL_REQ';
-  return fee && !txid && isReady ? UNPAID : findStatus(tradeType, status).view!;
+const UNPAID: StatusRow & { view: StatusView } = {
+  label: 'TR_TRADE_STATUS_UNPAID',
+  tone: 'attention',
+  view: {
+    image: 'COINMARKET_WAITING',
+    title: 'TR_BUY_DETAIL_SUBMITTED_TITLE',
+    text: 'TR_EXCHANGE_DETAIL_UNPAID_TEXT',
+    resume: 'TR_EXCHANGE_GO_TO_PAYMENT',
+  },
 };
 
 export const findStatus = (type: TradeType, status = ''): StatusRow =>
   TRADE_STATUSES[type].find(({ statuses }) => statuses?.includes(status) ?? true)!;
+
+/** Whether the partner waits for a payment that came to nothing. */
+const isPaymentMissing = ({ tradeType, data: { status }, isUnpaid }: CoinmarketTrade) =>
+  !!isUnpaid &&
+  (tradeType === 'spend' || (status !== 'CONVERTING' && findStatus(tradeType, status).tone === 'open'));
+
+export const getStatusView = (trade: CoinmarketTrade): StatusView => {
+  const { tradeType, data, fee, txid } = trade;
+  const isReady = data.status === 'CONFIRM' || data.status === 'APPROVAL_REQ' || isPaymentMissing(trade);
+  return fee && !txid && isReady ? UNPAID.view : findStatus(tradeType, data.status).view!;
+};
+
+/** What the history says. */
+export const getStatusLabel = (trade: CoinmarketTrade): Pick<StatusRow, 'label' | 'tone'> =>
+  isPaymentMissing(trade) ? UNPAID : findStatus(trade.tradeType, trade.data.status);

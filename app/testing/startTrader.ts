@@ -129,7 +129,7 @@ export const startTrader = async () => {
           });
           dispatch(saveComposedTransactionInfo({}));
           await dispatch(resumeOrder(account, selectTrade(getState(), key)!));
-          order = selectOpenOrder(getState())?.data;
+          order = selectOpenOrder(getState(), 'exchange')?.data;
         }
         return (await pay('exchange', account, order)).orderId!;
       },

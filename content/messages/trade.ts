@@ -92,4 +92,5 @@ export const trade = {
   TR_TRADE_SELLS: '{count} {count, plural, one {sell} other {sells}}',
   TR_TRADE_SENT_UNCONFIRMED: 'The provider has yet to confirm your payment ({error}).',
   TR_TRADE_SPENDS: '{count} {count, plural, one {spend} other {spends}}',
+  TR_TRADE_STATUS_UNPAID: 'Not paid',
 };

@@ -7,7 +7,7 @@ import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
 import { markFailedEthereumTx } from '../../utils/transaction/markFailedEthereumTx.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import type { ActionOf } from '../AppAction.ts';
-import { addEvent } from '../notifications/addNotification.ts';
+import { addEvent, addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** Without a page each goes to the front in turn: pass them oldest first. */
@@ -37,6 +37,9 @@ export const announceTransaction =
       ? `${formatAmount(token.amount, token.decimals)} ${capitalizeSymbol(getTokenSymbol(token, account))}`.trim()
       : formatNetworkAmount(amount, symbol, true);
     const device = findAccountDevice(account, getState().devices);
-    const isFailed = outcome === 'failed' || undefined;
-    dispatch(addEvent({ type, formattedAmount, device, descriptor, symbol, txid, isFailed }));
+    const entry = { type, formattedAmount, device, descriptor, symbol, txid };
+    // It was told as sent. The XRP Ledger's are told as lost.
+    if (outcome === 'failed' && account.networkType === 'ethereum')
+      dispatch(addToast({ ...entry, isFailed: true, autoClose: false }));
+    else dispatch(addEvent({ ...entry, isFailed: outcome === 'failed' || undefined }));
   };

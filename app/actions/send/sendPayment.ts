@@ -22,7 +22,7 @@ import { forgetPayment } from './forgetPayment.ts';
 import { type PushedCoin, type PushResponse, pushTransaction } from './pushTransaction.ts';
 
 /** What has to be in the database before a transaction leaves. */
-export type BeforePush = (txid: string) => Change[];
+export type BeforePush = (txid: string, sequence?: number) => Change[];
 
 const listTransactions =
   (account: Account): Thunk<ReturnType<typeof getAccountTransactions>> =>
@@ -123,7 +123,7 @@ export const sendPayment =
     const isKnown = sender?.recent?.some((other) => other.tx.txid === payment?.tx.txid);
     const isNew = sender && payment && !isKnown;
     try {
-      const changes = beforePush?.(getTxid(hex, coin)) ?? [];
+      const changes = beforePush?.(getTxid(hex, coin), payment?.sequence) ?? [];
       await (isNew ? dispatch(storePayment(sender, payment, changes)) : db?.write(changes));
     } catch (error) {
       if (isNew) dispatch(forgetPayment(sender, payment));

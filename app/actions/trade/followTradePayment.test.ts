@@ -3,11 +3,17 @@ import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
-import { createAccount } from '../../testing/records.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
 import type { AppAction } from '../AppAction.ts';
 import { createTrade, updateTrade } from './tradeActions.ts';
 
 const taken: AppAction = { type: '@send/payment-taken', txid: 'old' };
+const doubted: AppAction = { type: '@send/payment-doubted', txid: 'old' };
+const failed: AppAction = {
+  type: '@transaction/add',
+  transactions: [createTransaction({ type: 'failed', txid: 'old' })],
+  account: createAccount(),
+};
 const bumped: AppAction = { type: '@send/payment-lost', txid: 'old', rival: 'new' };
 
 test.each<[string, AppAction, isOpen: true | undefined, Partial<CoinmarketTrade>, told: string[]]>([
@@ -22,6 +28,8 @@ test.each<[string, AppAction, isOpen: true | undefined, Partial<CoinmarketTrade>
     { txid: undefined, isOpen: undefined },
     [],
   ],
+  ['its payment has failed on the chain', failed, undefined, { txid: undefined, isUnpaid: true }, []],
+  ['its payment may still be replaced', doubted, undefined, { txid: 'old', isOpen: true }, []],
 ])('when %s, the trade and its partner know', (_, action, isOpen, changed, told) => {
   const account = createAccount();
   const partner = new SwapryAPI();

@@ -46,5 +46,6 @@ export const moveTradePayment =
     const data = replaceTxid(trade.data, txid, rival);
     if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
     const needsConfirmation = !!rival && needsReport(trade.tradeType, data);
-    dispatch(changeTrade({ ...trade, txid: rival, data, isOpen, needsConfirmation }));
+    const isUnpaid = rival ? undefined : true;
+    dispatch(changeTrade({ ...trade, txid: rival, data, isOpen, isUnpaid, needsConfirmation }));
   };

@@ -1,6 +1,9 @@
 import type { PartnerManners } from '@orvel/simulator';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startTrader } from '../../testing/startTrader.ts';
+import { selectOpenOrder, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
+import { resumeOrder } from './openOrders.ts';
 
 let trader: Awaited<ReturnType<typeof startTrader>>;
 beforeAll(async () => {
@@ -42,4 +45,21 @@ test.each<PartnerManners>([
     const { kind, payments } = await finish(await road());
     expect(payments, kind).toHaveLength(kind === 'buy' ? 0 : 1);
   }
+});
+
+test('a sale whose payment never left is paid from its own page', async () => {
+  const { world, roads, account, dispatch, getState, pay, until, finish } = trader;
+  await world.partner.behave({});
+  await world.chain.control('btc', 'fault', { fault: 'close', method: 'sendTransaction', times: 20 });
+  const key = await roads.sell();
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await dispatch(refreshAccount(account('btc')));
+  await until((state) => selectTrade(state, key)?.isUnpaid);
+  await world.chain.control('btc', 'heal');
+
+  await dispatch(resumeOrder(account('btc'), selectTrade(getState(), key)!));
+  await pay('sell', account('btc'), selectOpenOrder(getState(), 'sell')?.data);
+  expect((await finish(key)).payments).toHaveLength(1);
 });

@@ -1,6 +1,6 @@
 import type { Account } from '../../state/wallet/Account.ts';
-import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
-import type { ExchangeTrade } from '../../state/wallet/partnerRecords.ts';
+import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
+import type { ExchangeTrade, QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
 import type { Thunk } from '../Thunk.ts';
 import { confirmTrade } from './exchangeActions.ts';
@@ -15,16 +15,31 @@ export const keepOrder =
     dispatch(saveTrade('exchange', order, account, composedTransactionInfo));
   };
 
-/** Goes on with an order that has become ready, where its payment is made. */
+const toRequest = (type: TradeType, data: TradeData): QuoteRequest => {
+  const { send = '', receive = '', sendStringAmount = '' } = data;
+  if (type === 'exchange') return { send, receive, sendStringAmount, dex: 'enable' };
+  const { cryptoCurrency = '', cryptoStringAmount = '', fiatCurrency = '', fiatStringAmount = '' } = data;
+  const { country = '' } = data;
+  return {
+    amountInCrypto: true,
+    cryptoCurrency,
+    cryptoStringAmount,
+    fiatCurrency,
+    fiatStringAmount,
+    country,
+  };
+};
+
+/** Goes on with an order that waits for its payment, where that is made. */
 export const resumeOrder =
   (account: Account, order: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
+    const type = order.tradeType as FlowType;
     const isStillHere = dispatch(rememberPage(account));
-    const data = await dispatch(confirmTrade(account, order.data));
+    const data = type === 'exchange' ? await dispatch(confirmTrade(account, order.data)) : order.data;
     if (!data || !isStillHere()) return;
-    const { send = '', receive = '', sendStringAmount = '' } = data;
-    dispatch(saveQuoteRequest({ send, receive, sendStringAmount, dex: 'enable' }, getAccountMark(account)));
+    dispatch(saveQuoteRequest(toRequest(type, data), getAccountMark(account)));
     dispatch(saveComposedTransactionInfo(order.fee ?? {}));
-    dispatch({ type: '@coinmarket-exchange/open_order', order: { ...order, data } });
-    await dispatch(gotoTradePage('exchange', 'offers', account));
+    dispatch({ type: '@coinmarket-common/open_order', order: { ...order, data } });
+    await dispatch(gotoTradePage(type, 'offers', account));
   };

@@ -104,24 +104,24 @@ const signAndStore =
   (payment: TradePayment): ReturnType<typeof recomposeAndSign> =>
   async (dispatch, getState, { db }) => {
     const { type, account } = payment;
-    const asPaid = (txid: string, isOpen?: true): CoinmarketTrade => ({
-      ...createTrade(type, withPayment(payment, txid), account),
-      txid,
-      fee: type === 'exchange' ? getState().wallet.coinmarket.composedTransactionInfo : undefined,
-      needsConfirmation: needsReport(type, payment.trade),
-      isOpen,
-    });
     const write = (changes: Change[]) =>
       db?.write(changes).catch((error) => console.error('Storage: Writing failed:', error));
 
     let written: CoinmarketTrade | undefined;
     const response = await dispatch(
-      recomposeAndSign(payment, (signedTxid) => {
-        written = asPaid(signedTxid, true);
+      recomposeAndSign(payment, (signedTxid, sequence) => {
+        written = {
+          ...createTrade(type, withPayment(payment, signedTxid), account),
+          txid: signedTxid,
+          sequence,
+          fee: type === 'spend' ? undefined : getState().wallet.coinmarket.composedTransactionInfo,
+          needsConfirmation: needsReport(type, payment.trade),
+          isOpen: true,
+        };
         return saveCoinmarketTrade(written);
       }),
     );
-    if (response) dispatch(updateTrade(asPaid(response.payload.txid, response.isOpen)));
+    if (response) dispatch(updateTrade({ ...written!, isOpen: response.isOpen }));
     else if (written) {
       const before = selectTrade(getState(), written.key);
       await write(before ? saveCoinmarketTrade(before) : removeCoinmarketTrade(written.key));

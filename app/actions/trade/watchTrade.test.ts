@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import { createDeferred, type Deferred } from '../../state/createDeferred.ts';
 import { createState } from '../../testing/createState.ts';
-import { createTestStore } from '../../testing/createTestStore.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
 import { saveDraft } from './formDraftActions.ts';
 import { createTrade, updateTrade } from './tradeActions.ts';
@@ -51,4 +51,25 @@ test("a sale's confirmation is sent with each poll until the partner takes it fo
   }
   expect(asked.filter(({ path }) => path.endsWith('/confirm'))).toHaveLength(3);
   expect(wallet().coinmarket.trades).toMatchObject([{ key: 'o', needsConfirmation: false }]);
+});
+
+const unknown = {
+  success: false as const,
+  payload: { code: 'veskar/websocket_error_message', error: 'txnNotFound' },
+};
+
+test.each([
+  ['that was never used is free to be paid again', 10, 0, undefined],
+  ['that another payment has used is free to be paid again', 11, 500_000_000, undefined],
+  ['that may be older than what the server keeps stays paid', 11, 900_000_000, 't'],
+])('an XRP trade with a number %s', async (_, sequence, blockTime, txid) => {
+  const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
+  const sale = createTrade('sell', { orderId: 'o' }, account);
+  const trade = { ...sale, date: '2025-01-01T00:00:00.000Z', txid: 't', sequence: 10, isOpen: true as const };
+  const state = createState({ wallet: { coinmarket: { trades: [trade] } } });
+  const info = { misc: { sequence }, history: { transactions: [{ blockTime }] } };
+  const answers = { blockchainGetTransactions: () => unknown, getAccountInfo: () => success(info) };
+  const { dispatch, getState } = createTestStore(answers, { state });
+  await dispatch(watchTrade('o', 0));
+  expect(getState().wallet.coinmarket.trades[0]!.txid).toBe(txid);
 });

@@ -3,6 +3,7 @@ import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { RIPPLE_EPOCH } from '../../utils/transaction/toWalletTransaction.ts';
 import { lookUpTransaction } from '../send/lookUpTransaction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { reportSwap } from './exchangeActions.ts';
@@ -62,18 +63,38 @@ export const confirmPayment =
     return undefined;
   };
 
+/**
+ * Whether an XRP payment that a server doesn't know may be older than what that keeps: its number is used, and nothing
+ * that the server lists is older.
+ */
+const mayBeForgotten =
+  ({ account: { symbol: coin, descriptor }, sequence, date }: CoinmarketTrade): Thunk<Promise<boolean>> =>
+  async (_dispatch, _getState, { connect }) => {
+    if (!sequence) return false;
+    const answer = await connect.getAccountInfo({ coin, descriptor, details: 'txs' });
+    if (!answer.success) return true;
+    const { misc, history } = answer.payload;
+    const sentAt = Date.parse(date) / 1000 - RIPPLE_EPOCH;
+    return (
+      (misc?.sequence ?? 0) > sequence &&
+      !history.transactions?.some(({ blockTime = sentAt }) => blockTime < sentAt)
+    );
+  };
+
 /** Of a payment in doubt whose wallet has forgotten it since, only the trade's own record is left. */
 const followOpenPayment =
-  ({ account: { symbol }, txid, date }: CoinmarketTrade): Thunk<Promise<void>> =>
+  (trade: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const { account, txid, date } = trade;
     if (!txid) return;
     const isRemembered = getState().wallet.accounts.some(({ recent }) =>
       recent?.some(({ tx, removes }) => tx.txid === txid || removes?.includes(txid)),
     );
     if (isRemembered) return;
-    const state = await dispatch(lookUpTransaction(symbol, txid));
+    const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (state === 'found') dispatch({ type: '@send/payment-taken', txid });
-    else if ((state === 'unknown' || state === 'failed') && isExpired({ sentAt: Date.parse(date) }))
+    if ((state !== 'unknown' && state !== 'failed') || !isExpired({ sentAt: Date.parse(date) })) return;
+    if (state === 'failed' || !(await dispatch(mayBeForgotten(trade))))
       dispatch({ type: '@send/payment-lost', txid });
   };
 

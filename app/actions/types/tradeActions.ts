@@ -38,7 +38,6 @@ export interface TradeActions {
   };
   '@coinmarket-exchange/clear_exchange_quotes': NoFields;
   '@coinmarket-exchange/verify_address': { addressVerified: string };
-  '@coinmarket-exchange/open_order': { order: CoinmarketTrade };
   '@coinmarket-exchange/save_transaction_id': { transactionId: string };
 
   '@coinmarket-sell/save_sell_info': { sellInfo: SellInfo };
@@ -55,6 +54,7 @@ export interface TradeActions {
 
   '@coinmarket-common/save_composed_transaction_info': { info: CoinmarketState['composedTransactionInfo'] };
   '@coinmarket-common/save_trade': CoinmarketTrade;
+  '@coinmarket-common/open_order': { order: CoinmarketTrade };
   '@coinmarket-common/set_paying': { isPaying: boolean };
   '@coinmarket-common/load_data': NoFields;
   '@coinmarket-common/set_loading': { isLoading: boolean; lastLoadedTimestamp?: number };

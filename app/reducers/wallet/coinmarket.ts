@@ -47,13 +47,12 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
     set(state, 'exchange', { fixedQuotes: undefined, floatQuotes: undefined, dexQuotes: undefined }),
   '@coinmarket-exchange/verify_address': (state, { addressVerified }) =>
     set(state, 'exchange', { addressVerified }),
-  '@coinmarket-exchange/open_order': (state, { order: openOrder }) => set(state, 'exchange', { openOrder }),
   '@coinmarket-exchange/save_transaction_id': (state, { transactionId }) =>
     set(state, 'exchange', { transactionId }),
 
   '@coinmarket-sell/save_sell_info': (state, { sellInfo }) => set(state, 'sell', { sellInfo }),
   '@coinmarket-sell/save_quote_request': (state, { request: quotesRequest, owner }) =>
-    set(state, 'sell', { quotesRequest, owner, isFromRedirect: false }),
+    set(state, 'sell', { quotesRequest, owner, isFromRedirect: false, openOrder: undefined }),
   '@coinmarket-sell/save_quotes': (state, { quotes, alternativeQuotes }) =>
     set(state, 'sell', { quotes, alternativeQuotes }),
   '@coinmarket-sell/clear_quotes': (state) =>
@@ -72,6 +71,8 @@ export const coinmarket = createReducer<CoinmarketState>(initialState, {
   }),
   '@coinmarket-common/save_trade': (state, { type: _, ...trade }) =>
     trade.key ? { ...state, trades: [...state.trades.filter(({ key }) => key !== trade.key), trade] } : state,
+  '@coinmarket-common/open_order': (state, { order: openOrder }) =>
+    set(state, openOrder.tradeType as FlowType, { openOrder }),
   '@coinmarket-common/set_paying': (state, { isPaying }) => ({ ...state, isPaying }),
   '@coinmarket-common/set_loading': (state, { isLoading, lastLoadedTimestamp }) => ({
     ...state,

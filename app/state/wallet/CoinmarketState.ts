@@ -29,14 +29,18 @@ export interface CoinmarketTrade {
   date: string;
   data: TradeData;
   account: { descriptor: string; symbol: NetworkSymbol; accountType: AccountType; accountIndex: number };
-  /** How an exchange is paid, while or in case it isn't. Those of earlier releases have none, and are all paid. */
+  /** How a sale or an exchange is paid, while or in case it isn't. Those of earlier releases have none, and are all paid. */
   fee?: ComposedTransactionInfo;
   /** Of the wallet's payment. A trade that has it is never paid again. */
   txid?: string;
+  /** The payment's number among those of an XRP account. */
+  sequence?: number;
   /** The partner has yet to acknowledge the payment. */
   needsConfirmation?: boolean;
-  /** No server has said yet that it has the payment. */
+  /** No server has said yet that it has the payment, or another one may take that off the chain. */
   isOpen?: true;
+  /** Its payment has come to nothing, and can be made again. */
+  isUnpaid?: true;
 }
 
 /** Codes are in lower case, here and in the exchange's sets. */
@@ -74,6 +78,8 @@ export interface ComposedTransactionInfo {
 interface Owned {
   /** The mark of the account that made the request. */
   owner?: string;
+  /** With which the offers page goes on, until the next request. */
+  openOrder?: CoinmarketTrade;
 }
 
 export interface CoinmarketState {
@@ -96,8 +102,6 @@ export interface CoinmarketState {
     fixedQuotes?: ExchangeTrade[];
     floatQuotes?: ExchangeTrade[];
     dexQuotes?: ExchangeTrade[];
-    /** With which the offers page goes on, until the next request. */
-    openOrder?: CoinmarketTrade;
     addressVerified?: string;
   };
   sell: Owned & {

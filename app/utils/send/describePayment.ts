@@ -15,14 +15,12 @@ import { encodeErc20Transfer } from '../transaction/ethereumFields.ts';
 import { hexToText, readOpReturnScript } from '../transaction/outputData.ts';
 import { readEthereumTx } from '../transaction/readEthereumTx.ts';
 import { readLedgerPayment } from '../transaction/readLedgerPayment.ts';
+import { RIPPLE_EPOCH } from '../transaction/toWalletTransaction.ts';
 import { toChecksumAddress } from '../validation/ethereumAddress.ts';
 import { getTxid } from './getTxid.ts';
 import { findAccountToken } from './singleOutput.ts';
 
 type Entry = AccountTransaction['details']['vin'][number];
-
-/** The XRP Ledger counts its seconds from the year 2000. */
-const RIPPLE_EPOCH = 946_684_800;
 
 /** What is known of an output that a payment spends: its replacement spends it again. */
 const findSpent = (

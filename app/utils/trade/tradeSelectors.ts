@@ -29,8 +29,8 @@ export const selectIsPaid = (state: AppState, type: TradeType, data: TradeData):
   !!selectTrade(state, getTradeKey(type, data))?.txid;
 
 /** The order with which the offers page goes on, unless it is paid by now. */
-export const selectOpenOrder = (state: AppState): CoinmarketTrade | undefined => {
-  const { openOrder } = state.wallet.coinmarket.exchange;
+export const selectOpenOrder = (state: AppState, type: FlowType): CoinmarketTrade | undefined => {
+  const { openOrder } = state.wallet.coinmarket[type];
   return openOrder && !selectTrade(state, openOrder.key)?.txid ? openOrder : undefined;
 };
 

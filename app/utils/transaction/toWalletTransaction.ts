@@ -10,7 +10,7 @@ import { getRbfParams } from './getRbfParams.ts';
 import { markFailedEthereumTx } from './markFailedEthereumTx.ts';
 
 /** The XRP Ledger counts its seconds from the year 2000. */
-const RIPPLE_EPOCH = 946_684_800;
+export const RIPPLE_EPOCH = 946_684_800;
 const GWEI_DECIMALS = 9;
 
 /** A backend's transaction as it is stored and shown. */

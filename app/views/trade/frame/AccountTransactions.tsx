@@ -9,7 +9,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketTrade, TradeType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
-import { findStatus } from '../../../tables/TRADE_STATUSES.ts';
+import { getStatusLabel } from '../../../tables/TRADE_STATUSES.ts';
 import { getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
 import { selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
@@ -60,7 +60,7 @@ const TradeRow = ({ trade, account }: RowProps) => {
   useWatchTrade(trade, account.balance);
   const { tradeType: type, key, date, data } = trade;
   const { from, to } = getSides(type, data);
-  const { label, tone } = findStatus(type, data.status);
+  const { label, tone } = getStatusLabel(trade);
 
   return (
     <Card className={styles.trade} data-test={`@trade/history/${type}`}>

@@ -32,7 +32,7 @@ const getPayStep = ({ isDex }: ExchangeTrade): ExchangeStep =>
 const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
   const { account, request } = props;
   const actions = useActions({ confirmTrade, keepOrder, openTradeDetail, rememberPage });
-  const order = useSelector(selectOpenOrder);
+  const order = useSelector((state) => selectOpenOrder(state, 'exchange'));
   const offers = useOffers('exchange', props, order?.data);
   const { selectedQuote: quote, setSelectedQuote, callInProgress, call } = offers;
   const [step, setStep] = useState<ExchangeStep>(() =>

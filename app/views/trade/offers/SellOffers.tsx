@@ -3,8 +3,10 @@ import { Translation, useTranslation } from '@orvel/content';
 import { useState } from 'react';
 import { requestSellTrade } from '../../../actions/trade/requestSellTrade.ts';
 import { useActions } from '../../../hooks/useActions.ts';
+import { useSelector } from '../../../hooks/useSelector.ts';
 import type { BankAccount, SellFiatTrade, SellQuoteRequest } from '../../../state/wallet/partnerRecords.ts';
 import { needToRegisterOrVerifyBankAccount } from '../../../utils/trade/quotes.ts';
+import { selectOpenOrder } from '../../../utils/trade/tradeSelectors.ts';
 import shared from '../trade.module.css';
 import { FiatOfferLists } from './FiatOfferLists.tsx';
 import { OffersPage } from './OffersPage.tsx';
@@ -75,9 +77,12 @@ const SelectBankAccount = ({ bankAccounts, isBusy, onAdd, onConfirm }: BankProps
 
 const SellOffers = (props: OffersProps<SellQuoteRequest>) => {
   const actions = useActions({ requestSellTrade });
-  const offers = useOffers('sell', props);
+  const order = useSelector((state) => selectOpenOrder(state, 'sell'));
+  const offers = useOffers('sell', props, order?.data);
   const { selectedQuote, setSelectedQuote, takeOffer, callInProgress, call } = offers;
-  const [step, setStep] = useState<typeof BANK_ACCOUNT | typeof SEND_TRANSACTION>(BANK_ACCOUNT);
+  const [step, setStep] = useState<typeof BANK_ACCOUNT | typeof SEND_TRANSACTION>(
+    order ? SEND_TRANSACTION : BANK_ACCOUNT,
+  );
   const requestTrade = (quote: SellFiatTrade) =>
     actions.requestSellTrade(props.account, props.request, quote);
 
