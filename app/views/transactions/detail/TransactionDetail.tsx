@@ -25,6 +25,9 @@ const DETAILS: View = { section: 'DETAILS' };
 const REPLACE: View = { section: 'CHANGE_FEE', finalize: false };
 const FINALIZE: View = { section: 'CHANGE_FEE', finalize: true };
 
+/** In a low window its button would lie below the edge. */
+const showForm = (header: HTMLElement | null) => header?.scrollIntoView();
+
 const ActionBar = ({ view, canFinalize, show }: ActionBarProps) =>
   view.section === 'DETAILS' ? (
     <div className={styles.actions}>
@@ -38,7 +41,7 @@ const ActionBar = ({ view, canFinalize, show }: ActionBarProps) =>
       )}
     </div>
   ) : (
-    <div className={styles.formHeader}>
+    <div ref={showForm} className={styles.formHeader}>
       <Button variant="tertiary" icon="ARROW_LEFT" onClick={() => show(DETAILS)}>
         <Translation id="TR_BACK" />
       </Button>
