@@ -13,7 +13,9 @@ import {
   startFromStorage,
 } from '../actions/start/startUp.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
+import type { DeviceReport } from '../state/AppDevice.ts';
+import type { AppName } from '../tables/ROUTES.ts';
+import { getDeviceModel } from '../utils/device/deviceTraits.ts';
 import { getFirstDeviceInstances } from '../utils/device/getFirstDeviceInstances.ts';
 import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
@@ -27,6 +29,8 @@ const selectConnected =
   (dispatch, getState) => {
     const { devices, firmware, router } = getState();
     const { device: selected, prevDevice } = getState().orvel;
+    // It may have been unplugged again while another selection waited.
+    if (!devices.some(({ path }) => path === device.path)) return;
     const isAwaited = !prevDevice?.id || prevDevice.id === device.id;
     if ((router.app === 'backup' || router.app === 'recovery') && !isAwaited) return;
     // A bootloader doesn't tell whose it is, but not that of a device that is still here.
@@ -36,9 +40,12 @@ const selectConnected =
       (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
       !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
     const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
-    // It may be that of a remembered wallet, after an update that broke off, or a wipe whose answer was lost.
-    const isEmpty = device.mode === 'initialize' || device.features?.firmware_present === false;
-    const isInNeed = isEmpty && !selected?.connected;
+    // It may be that of a remembered wallet, after an update that broke off.
+    const isInNeed =
+      device.features?.firmware_present === false &&
+      !!selected &&
+      !selected.connected &&
+      getDeviceModel(device) === getDeviceModel(selected);
     if (!selected || isInNeed || isUpdating || isUpdated) dispatch(selectDevice(device));
   };
 
@@ -54,10 +61,16 @@ const rememberLostDevice =
       dispatch({ type: '@orvel/remember-previous-device', payload: device });
   };
 
-const findPresentDevice = (devices: AppDevice[]) => {
-  const known = getFirstDeviceInstances(devices);
-  return known.find(({ connected }) => connected) ?? known[0];
-};
+/** An application that waits for its very device leaves a gap; in any other a known device fills it. */
+const fillGap =
+  (app: AppName): Thunk =>
+  (dispatch, getState) => {
+    const { devices, orvel } = getState();
+    if (orvel.device || isWaitingApp(app)) return;
+    const known = getFirstDeviceInstances(devices);
+    const device = known.find(({ connected }) => connected) ?? known[0];
+    if (device) dispatch(selectDevice(device));
+  };
 
 const BEFORE: Responses = {
   '@router/location-change':
@@ -91,11 +104,26 @@ const respond = (responses: Responses, action: AppAction): Thunk<unknown> | unde
   (responses[action.type] as ((action: AppAction) => Thunk<unknown>) | undefined)?.(action);
 
 /** Leads the start from step to step, follows devices as they come and go, and keeps one of them selected. */
-export const appMiddleware: AppMiddleware =
-  ({ dispatch, getState }) =>
-  (next) =>
-  (action) => {
-    const { orvel, router } = getState();
+export const appMiddleware: AppMiddleware = ({ dispatch, getState }) => {
+  /** The last of the selections that wait until a device is free: only behind them is known what is missing. */
+  let selection: Promise<void> | undefined;
+
+  const followSelection = (result: Promise<unknown>) => {
+    const turn: Promise<void> = Promise.allSettled([result]).then(() => {
+      if (selection !== turn) return;
+      selection = undefined;
+      dispatch(fillGap(getState().router.app));
+    });
+    selection = turn;
+  };
+
+  const followConnected = async (device: DeviceReport) => {
+    while (selection) await selection;
+    dispatch(selectConnected(device));
+  };
+
+  return (next) => (action) => {
+    const { router } = getState();
     const prepare = respond(BEFORE, action);
     if (prepare) dispatch(prepare);
     const result = next(action);
@@ -104,14 +132,17 @@ export const appMiddleware: AppMiddleware =
     switch (action.type) {
       case 'device-connect':
       case 'device-connect_unacquired':
-        dispatch(selectConnected(action.payload));
+        void followConnected(action.payload);
+        break;
+      case '@orvel/select-device':
+        if (result instanceof Promise) followSelection(result);
         break;
       case '@orvel/app-changed':
         // Whoever gives up waiting goes on with a device that is there.
-        if (isWaitingApp(router.app) && !isWaitingApp(action.payload) && !orvel.device)
-          dispatch(selectDevice(findPresentDevice(getState().devices)));
+        if (isWaitingApp(router.app)) dispatch(fillGap(action.payload));
         break;
     }
     dispatch(observeSelectedDevice(action.type));
     return result;
   };
+};

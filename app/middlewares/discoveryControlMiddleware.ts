@@ -11,136 +11,125 @@ import {
 } from '../actions/account/discoveryActions.ts';
 import { runDiscovery } from '../actions/account/runDiscovery.ts';
 import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
-import { hasCalls, interruptCalls } from '../actions/device/walletCalls.ts';
+import { hasCalls, interruptCalls, type Place } from '../actions/device/walletCalls.ts';
 import type { Thunk } from '../actions/Thunk.ts';
+import type { AppDevice } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { LOCK_DEVICE } from '../tables/LOCKS.ts';
-import type { AppName } from '../tables/ROUTES.ts';
-import { findAccount, findAccountDevice } from '../utils/account/findAccounts.ts';
+import { findAccount } from '../utils/account/findAccounts.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
 import { isSameInstance } from '../utils/device/isSameDevice.ts';
 import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { showsAccounts } from '../utils/discovery/showsAccounts.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 const getPlaceLeft = ({ type }: AppAction) => (type === '@orvel/select-device' ? 'wallet' : 'page');
 
-const showsAccounts = (app: AppName) => app === 'wallet' || app === 'dashboard';
+const canWork = (device?: AppDevice) =>
+  !!device?.features && device.connected && !device.features.recovery_mode;
 
-/** Runs the selected wallet's discovery, if its device is ready for it. */
-const startDiscovery = (): Thunk => (dispatch, getState) => {
+const hasAccountsLeft = (state: AppState) => {
+  const record = selectDiscovery(state);
+  const unavailable = state.orvel.device?.unavailableCapabilities;
+  return !!record && buildDiscoveryBundle(record, state.wallet.accounts, unavailable).length > 0;
+};
+
+/** Whether the selected wallet may have to be opened or searched since this action. */
+const isNews = (action: AppAction, before: AppState, now: AppState): boolean => {
+  const { device } = now.orvel;
+  const previous = before.orvel.device;
+  if (now.router.app !== before.router.app || device?.state !== previous?.state) return true;
+  if (canWork(device) && !canWork(previous)) return true;
+  switch (action.type) {
+    case '@orvel/select-device':
+    case '@wallet-settings/change-networks':
+    case '@account/change-visibility':
+      return true;
+    case '@account/update':
+      // Money on the account behind the last one: there may be more behind that.
+      return (
+        action.payload.visible &&
+        findAccount(action.payload, before.wallet.accounts)?.visible === false &&
+        hasAccountsLeft(now)
+      );
+    case '@modal/open-user-context':
+      // A payment shows the empty account that discovery has ended with; the next may be missing since then.
+      return action.payload.type === 'add-account' && hasAccountsLeft(now);
+    default:
+      return false;
+  }
+};
+
+/** Opens the selected wallet, or else finds its accounts. */
+const goOn = (): Thunk => (dispatch, getState) => {
   const { device } = getState().orvel;
-  if (!device?.state || !device.connected || device.authFailed || device.authConfirm) return;
-  // The device goes on with its seed check first.
-  if (device.features?.recovery_mode) return;
+  if (!device?.state) return void dispatch(authorizeDevice());
+  if (!canWork(device) || device.authFailed || device.authConfirm) return;
   // The wallet may have been opened on a page without accounts, or its firmware have learned new coins.
   if (selectDiscovery(getState())) dispatch(followCapabilities(device));
   else dispatch(createDiscovery(device.state, device));
-  const status = selectDiscovery(getState())?.status;
-  if (status !== DiscoveryStatus.RUNNING && status !== DiscoveryStatus.STOPPING)
-    void dispatch(runDiscovery());
+  void dispatch(runDiscovery());
 };
 
-/** A payment shows the empty account that discovery has ended with; the next may be missing since then. */
-const findNextAccounts = (): Thunk => (dispatch, getState) => {
-  const { orvel, wallet } = getState();
-  const record = selectDiscovery(getState());
-  if (!record || orvel.locks.includes(LOCK_DEVICE)) return;
-  const unavailable = orvel.device?.unavailableCapabilities;
-  if (buildDiscoveryBundle(record, wallet.accounts, unavailable).length) dispatch(startDiscovery());
-};
-
-const respond =
-  (action: AppAction, before: AppState): Thunk =>
-  (dispatch, getState) => {
-    if (action.type === '@wallet-settings/change-networks') {
-      dispatch(resetDiscoveryNetworks());
-      dispatch(removeAccountsOfDisabledNetworks());
-    } else if (action.type === '@orvel/receive-auth-confirm' && action.payload.state) {
-      dispatch(updateDiscovery({ deviceState: action.payload.state, authConfirm: false }));
-    }
-
-    const { orvel, router, devices } = getState();
-    // The router still has the old application when the new one is announced.
-    if (!showsAccounts(action.type === '@orvel/app-changed' ? action.payload : router.app)) return;
-    const { device } = orvel;
-    const previous = before.orvel.device;
-
-    switch (action.type) {
-      case '@orvel/app-changed':
-      case '@orvel/select-device':
-        dispatch(startDiscovery());
-        break;
-      case '@orvel/update-selected-device': {
-        const hasEndedCheck = !!previous?.features?.recovery_mode && !device?.features?.recovery_mode;
-        if ((!previous?.features || hasEndedCheck) && device?.features) void dispatch(authorizeDevice());
-        // The selected copy gets its state only after "@orvel/auth-device" is through.
-        if (!previous?.connected || !previous.state || hasEndedCheck) dispatch(startDiscovery());
-        break;
-      }
-      case '@orvel/auth-device': {
-        const opened = findAccountDevice({ deviceState: action.state }, devices);
-        dispatch(createDiscovery(action.state, opened ?? action.payload));
-        break;
-      }
-      case '@account/update':
-        // Money on the account behind the last one: there may be more behind that.
-        if (action.payload.visible && findAccount(action.payload, before.wallet.accounts)?.visible === false)
-          dispatch(findNextAccounts());
-        break;
-      case '@modal/open-user-context':
-        if (action.payload.type === 'add-account') dispatch(findNextAccounts());
-        break;
-      case '@wallet-settings/change-networks':
-      case '@account/change-visibility':
-        dispatch(startDiscovery());
-        break;
-    }
-  };
-
-/** Opens wallets and finds their accounts while those are shown, and stops before the user goes elsewhere. */
+/**
+ * While a page shows accounts, the selected wallet is opened and then searched, each as soon as its device is free.
+ * Before another wallet is selected or that page is left, whatever ends with it has stopped, and nothing new begins.
+ * Selections and changes of page that wait for this go through one by one, in the order in which they came.
+ */
 export const discoveryControlMiddleware: AppMiddleware =
   ({ dispatch, getState }, { connect }) =>
   (next) => {
-    /** The last of the actions that wait for a discovery to stop. */
+    /** The last of the actions that wait. */
     let held: Promise<unknown> | undefined;
-    /** The selected wallet is opened as soon as its device is free and a page shows accounts. */
-    let isOpeningDue = false;
+    /** There may be something to open or to find. */
+    let isDue = false;
+
+    const goOnIfFree = () => {
+      const { orvel, router } = getState();
+      if (!isDue || held || !showsAccounts(router.app) || orvel.locks.includes(LOCK_DEVICE)) return;
+      isDue = false;
+      dispatch(goOn());
+    };
 
     const pass = (action: AppAction) => {
       const before = getState();
       const result = next(action);
-      const { orvel, router } = getState();
-      if (action.type === '@orvel/select-device' || router.app !== before.router.app) isOpeningDue = true;
-      // An action that waits may select another wallet, or open another page.
-      if (isOpeningDue && !held && !orvel.locks.includes(LOCK_DEVICE) && showsAccounts(router.app)) {
-        isOpeningDue = false;
-        void dispatch(authorizeDevice());
+      if (action.type === '@wallet-settings/change-networks') {
+        dispatch(resetDiscoveryNetworks());
+        dispatch(removeAccountsOfDisabledNetworks());
+      } else if (action.type === '@orvel/receive-auth-confirm' && action.payload.state) {
+        dispatch(updateDiscovery({ deviceState: action.payload.state, authConfirm: false }));
       }
-      dispatch(respond(action, before));
+
+      isDue ||= isNews(action, before, getState());
+      // One event may change the selected wallet several times.
+      if (isDue) queueMicrotask(goOnIfFree);
       return result;
     };
 
+    const stop = async (left: Place) => {
+      // What ends may have begun the next thing.
+      while (selectDiscovery(getState())?.running || dispatch(hasCalls(left))) {
+        await dispatch(interruptDiscovery());
+        await dispatch(interruptCalls(left));
+      }
+    };
+
     const hold = (action: AppAction) => {
+      const place = getPlaceLeft(action);
       // One that fails must not hold up the others.
-      const turn: Promise<unknown> = Promise.allSettled([held])
-        .then(() => dispatch(interruptDiscovery()))
-        .then(() => dispatch(interruptCalls(getPlaceLeft(action))))
-        .then(() => {
-          if (held === turn) held = undefined;
-          const { devices } = getState();
-          const result = pass(
-            action.type === '@orvel/select-device'
-              ? // The device may have changed, or gone, in the meantime.
-                { ...action, payload: action.payload && findDeviceInstance(action.payload, devices) }
-              : action,
-          );
-          // The user may have turned back before the discovery had stopped.
-          if (!held && showsAccounts(getState().router.app)) dispatch(startDiscovery());
-          return result;
-        });
+      const stopped = held ? Promise.allSettled([held]).then(() => stop(place)) : stop(place);
+      const turn: Promise<unknown> = stopped.then(() => {
+        if (held === turn) held = undefined;
+        isDue = true;
+        if (action.type !== '@orvel/select-device') return pass(action);
+        // The device may have changed, or gone, in the meantime.
+        const payload = action.payload && findDeviceInstance(action.payload, getState().devices);
+        return pass({ ...action, payload });
+      });
       held = turn;
       return turn;
     };
@@ -169,7 +158,6 @@ export const discoveryControlMiddleware: AppMiddleware =
           const leaves = action.type === '@orvel/select-device' || !showsAccounts(appForUrl(action.url));
           // Nothing overtakes an action that waits.
           if (!held && !(leaves && record?.running) && !dispatch(hasCalls(getPlaceLeft(action)))) break;
-          if (!held) void dispatch(interruptDiscovery());
           return hold(action);
         }
       }

@@ -44,7 +44,7 @@ test.each([
   expect(getState().firmware.status).toBe('waiting-for-bootloader');
 });
 
-test('a device without firmware is shown in place of a remembered wallet, whose own it may be', () => {
+test('a device without firmware is shown in place of a remembered wallet, but only if it may be its own', () => {
   const { dispatch, getState } = createTestStore();
   const plug = (type: 'connect' | 'disconnect', report: Parameters<typeof createReport>[0]) =>
     dispatch({ type: `device-${type}`, payload: createReport(report) });
@@ -55,9 +55,15 @@ test('a device without firmware is shown in place of a remembered wallet, whose 
   expect(getState().orvel.device?.id).toBe('A');
   plug('disconnect', empty);
   plug('disconnect', {});
-  plug('connect', { ...empty, features: { firmware_present: true } });
-  expect(getState().orvel.device?.id).toBe('A');
-  plug('disconnect', empty);
+  for (const other of [
+    { ...empty, features: { firmware_present: true } },
+    { ...empty, features: { firmware_present: false, major_version: 1 } },
+    { id: 'B', path: '2', mode: 'initialize' },
+  ] as const) {
+    plug('connect', other);
+    expect(getState().orvel.device?.id).toBe('A');
+    plug('disconnect', other);
+  }
   plug('connect', empty);
   expect(getState().orvel.device?.id).toBeNull();
   expect(getPrerequisite({ ...getState(), router: { ...getState().router, app: 'dashboard' } })).toBe(

@@ -2,6 +2,7 @@ import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { showsAccounts } from '../../utils/discovery/showsAccounts.ts';
 import { nameWallet } from '../device/walletCalls.ts';
 import { fetchMissingMetadata } from '../labeling/fetchMetadata.ts';
 import { areLabelsPending, startMetadata } from '../labeling/initMetadata.ts';
@@ -63,9 +64,10 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
   const { deviceState } = before;
   if (!before.authConfirm && dispatch(areLabelsPending(deviceState))) {
     await dispatch(startMetadata());
-    // The device may have gone, or another run have started, while the user decided.
-    const isSelected = getState().orvel.device?.state === deviceState;
-    return isSelected && !dispatch(areLabelsPending(deviceState)) ? dispatch(runDiscovery()) : undefined;
+    // The device or the user may have gone, or another run have started, while the device was asked.
+    const { orvel, router } = getState();
+    const isShown = orvel.device?.state === deviceState && showsAccounts(router.app);
+    return isShown && !dispatch(areLabelsPending(deviceState)) ? dispatch(runDiscovery()) : undefined;
   }
 
   const accountCount = getState().wallet.accounts.length;

@@ -1,4 +1,5 @@
-import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import { INTERRUPTED, updateDiscovery } from '../account/discoveryActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
@@ -10,12 +11,12 @@ export const authConfirm =
   async (dispatch, getState, { connect }) => {
     const { device } = getState().orvel;
     if (!device) return;
-    const { path, instance } = device;
+    const { path, instance, state: deviceState } = device;
     const response = await connect.getDeviceState({
       device: { path, instance, state: undefined },
       keepSession: false,
     });
-    if (response.success && response.payload.state === device.state) {
+    if (response.success && response.payload.state === deviceState) {
       await dispatch(receiveAuthConfirm(device, true));
       return;
     }
@@ -26,6 +27,12 @@ export const authConfirm =
       await dispatch(forgetDevice(device));
       return;
     }
-    if (error !== INTERRUPTED) dispatch(addToast({ type: 'auth-confirm-error', error }));
+    if (error === INTERRUPTED) {
+      // Nobody has answered: the discovery asks again.
+      if (deviceState && !device.authConfirm)
+        dispatch(updateDiscovery({ deviceState, status: DiscoveryStatus.STOPPED }));
+      return;
+    }
+    dispatch(addToast({ type: 'auth-confirm-error', error }));
     await dispatch(receiveAuthConfirm(device, false));
   };

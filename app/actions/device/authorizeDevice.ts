@@ -1,9 +1,9 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
-import { isSameInstance } from '../../utils/device/isSameDevice.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updatePassphraseMode } from './deviceActions.ts';
 import { nameWallet } from './walletCalls.ts';
@@ -54,9 +54,6 @@ const openWallet =
     return true;
   };
 
-/** By store, the wallet that is being opened. */
-const openings = new WeakMap<object, AppDevice>();
-
 /** Opens the selected wallet on its device. Gives whether it is open now. */
 export const authorizeDevice = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
   const { device } = getState().orvel;
@@ -64,12 +61,11 @@ export const authorizeDevice = (): Thunk<Promise<boolean>> => async (dispatch, g
   if (device.mode !== 'normal' || device.firmware === 'required') return false;
   // It goes on with its seed check first.
   if (device.features.recovery_mode) return false;
-  // The device is free a moment before its answer has reached the state.
-  if (isSameInstance(openings.get(getState), device)) return false;
-  openings.set(getState, device);
+  // The device itself is free a moment before its answer has reached the state.
+  dispatch(lockDevice(true));
   try {
     return await dispatch(openWallet(device));
   } finally {
-    if (openings.get(getState) === device) openings.delete(getState);
+    dispatch(lockDevice(false));
   }
 };

@@ -1,3 +1,4 @@
+import type { Response } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { createState } from '../../testing/createState.ts';
@@ -5,6 +6,7 @@ import { createTestStore, failure, success } from '../../testing/createTestStore
 import { createAccount, createDevice, createReport } from '../../testing/records.ts';
 import { showAccount } from '../../testing/showAccount.ts';
 import { initMetadata } from '../labeling/initMetadata.ts';
+import { onCancel } from '../modal/modalActions.ts';
 import { showAddress } from '../receive/showAddress.ts';
 import { goto } from '../router/goto.ts';
 import { signMessageAction } from '../signMessage/signMessageActions.ts';
@@ -130,6 +132,7 @@ test('a wallet that is selected on the way to its accounts is opened there, once
   dispatch({ type: 'device-connect', payload: createReport() });
   dispatch({ type: 'device-connect', payload: createReport({ id: 'B', path: '2' }) });
   const second = getState().devices.find(({ id }) => id === 'B');
+  await expect.poll(() => asked).toHaveLength(1);
   // All of it before the device has dropped its question.
   await Promise.all([
     dispatch(goto('settings-index')),
@@ -139,6 +142,97 @@ test('a wallet that is selected on the way to its accounts is opened there, once
   await expect.poll(() => getState().wallet.discovery[0]?.status).toBe(DiscoveryStatus.COMPLETED);
   expect(asked).toEqual(['1 at wallet', '2 at dashboard']);
   expect(toasts).toEqual([]);
+});
+
+test.each<[string, (plug: Record<'plug' | 'unplug', (id: string) => void>) => void, string]>([
+  ['that is plugged in again', ({ plug, unplug }) => [unplug('A'), plug('A')], 'A'],
+  ['that makes room for another one', ({ plug, unplug }) => [unplug('A'), plug('B')], 'B'],
+])('a device %s before its call has ended is selected and opened', async (_, change, id) => {
+  let cancel = (_reason: string) => {};
+  const { dispatch, getState } = createTestStore({
+    getDeviceState: ({ device }) =>
+      device.path === '1'
+        ? new Promise((resolve) => {
+            cancel = (error) => resolve({ success: false, payload: { error } });
+          })
+        : success({ state: `wallet@${id}:0` }),
+    cancel: (reason) => cancel(reason) as never,
+    getAccountInfo: () => success([]),
+    getFeatures: () => success({}),
+  });
+  let path = 0;
+  const plug = (device: string) =>
+    dispatch({ type: 'device-connect', payload: createReport({ id: device, path: `${++path}` }) });
+  const unplug = (device: string) =>
+    dispatch({ type: 'device-disconnect', payload: createReport({ id: device, path: `${path}` }) });
+  await dispatch(goto('wallet-index'));
+  plug('A');
+  change({ plug, unplug });
+  await expect.poll(() => getState().orvel.device).toMatchObject({ id, path: '2', state: `wallet@${id}:0` });
+});
+
+test('the passphrase of an empty hidden wallet is confirmed by its accounts, and asked for again if nobody has answered', async () => {
+  const asked: string[] = [];
+  let end = (_answer: Response<object>) => {};
+  const wait = () =>
+    new Promise<Response<object>>((resolve) => {
+      end = resolve;
+    });
+  const device = createDevice({ state: 'wallet@A:1', instance: 1, useEmptyPassphrase: false });
+  const { dispatch, getState, toasts } = createTestStore(
+    {
+      getDeviceState: () => {
+        asked.push(getState().router.app);
+        return wait();
+      },
+      cancel: (reason) => end(failure(reason)) as never,
+      getAccountInfo: () => success([]),
+      getFeatures: () => success({}),
+    },
+    {
+      state: createState({
+        orvel: { device },
+        devices: [device, other],
+        wallet: { settings: { enabledNetworks: [] } },
+      } as never),
+    },
+  );
+  await dispatch(goto('wallet-index'));
+  await expect.poll(() => asked).toEqual(['wallet']);
+  await dispatch(selectDevice(other));
+  await dispatch(selectDevice(device));
+  await expect.poll(() => asked).toEqual(['wallet', 'wallet']);
+  end(success({ state: device.state }));
+  await expect.poll(() => getState().orvel.locks).toEqual([]);
+  expect(getState().orvel.device).toMatchObject({ authConfirm: false, available: true });
+  expect(toasts).toEqual([]);
+});
+
+test('a wallet whose user leaves while its device gives the key of its labels is searched after the return', async () => {
+  let give = () => {};
+  const { dispatch, getState, calls } = createTestStore(
+    {
+      cipherKeyValue: () =>
+        new Promise((resolve) => {
+          give = () => resolve(success({ value: 'ab'.repeat(32) }));
+        }),
+      getAccountInfo: () => success([]),
+      getFeatures: () => success({}),
+    },
+    { state: createState({ orvel: { device: own }, devices: [own], metadata: { enabled: true } } as never) },
+  );
+  const isSearched = () => calls.some(({ method }) => method === 'getAccountInfo');
+  await dispatch(goto('wallet-index'));
+  await expect.poll(() => getState().orvel.locks).toHaveLength(1);
+  await dispatch(goto('settings-index'));
+  give();
+  await expect.poll(() => getState().devices[0]?.metadata.status).toBe('enabled');
+  await expect.poll(() => getState().orvel.locks).toEqual([]);
+  expect(isSearched()).toBe(false);
+  // It has asked where to keep the labels.
+  dispatch(onCancel());
+  await dispatch(goto('wallet-index'));
+  await expect.poll(isSearched).toBe(true);
 });
 
 test('a wallet that its device has refused to open is asked for again by its accounts, not on the way out', async () => {
