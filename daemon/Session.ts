@@ -8,8 +8,11 @@ export const LIST_FIRST = 150;
 const CANCEL = Buffer.from('001400000000', 'hex');
 /** PinMatrixAck, ButtonAck, PassphraseAck and WordAck: with them, a conversation goes on. */
 const ACKS = [19, 27, 42, 47];
-/** Initialize, RecoveryDevice and GetFeatures. A device that takes a seed goes on with it for its next client. */
-const RESUMED = [0, 45, 55];
+/**
+ * What a device may end without its client. Initialize, RecoveryDevice and GetFeatures: one that takes a seed goes on
+ * with it for the next client. FirmwareUpload: one that is stopped here is left without firmware.
+ */
+const OUTLASTING = [0, 7, 45, 55];
 /** How long a device may take to drop its question. */
 const CANCEL_LIMIT = 500;
 
@@ -26,7 +29,7 @@ export class Session implements LinkListener {
   /** A device answers in the order of the messages. */
   #readers: Reader[] = [];
   #end: Error | undefined;
-  #isResumed = false;
+  #outlasts = false;
 
   constructor(id: string) {
     this.id = id;
@@ -44,7 +47,7 @@ export class Session implements LinkListener {
   call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
     const type = frame.readUInt16BE();
-    if (!ACKS.includes(type)) this.#isResumed = RESUMED.includes(type);
+    if (!ACKS.includes(type)) this.#outlasts = OUTLASTING.includes(type);
     // What nobody read before can't be the answer to this message.
     if (this.#readers.length === 0) this.#inbox = [];
     return this.#next((reader) => {
@@ -83,7 +86,7 @@ export class Session implements LinkListener {
     this.#end = error;
     const isWaiting = this.#readers.length > 0;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
-    if (isWaiting && !this.#isResumed) await this.#cancel();
+    if (isWaiting && !this.#outlasts) await this.#cancel();
     await this.#link?.close();
   }
 

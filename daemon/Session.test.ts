@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { Session } from './Session.ts';
+
+const CANCEL = 20;
+
+const createFrame = (type: number) => {
+  const frame = Buffer.alloc(6);
+  frame.writeUInt16BE(type);
+  return frame;
+};
+
+test.each([
+  ['a question', [1, 27], true],
+  ['a seed that is being typed', [45, 47], false],
+  ['firmware that waits for its fingerprint to be confirmed', [7], false],
+])('of a client that has gone, %s is taken back: %j, %s', async (_, types, isTakenBack) => {
+  const sent: number[] = [];
+  const session = new Session('1');
+  await session.start(async (listener) => ({
+    send: async (frame) => {
+      const type = frame.readUInt16BE();
+      sent.push(type);
+      // The last message waits for the person.
+      if (type !== types.at(-1)) listener.message(createFrame(3));
+    },
+    close: async () => {},
+  }));
+  for (const type of types.slice(0, -1)) await session.call(createFrame(type));
+  const waiting = session.call(createFrame(types.at(-1)!));
+  await Promise.all([expect(waiting).rejects.toThrow('client gone'), session.end(new Error('client gone'))]);
+  expect(sent.includes(CANCEL)).toBe(isTakenBack);
+});
