@@ -65,6 +65,13 @@ export const devices = createReducer<AppDevice[]>([], {
       ...(forceRemember && { forceRemember: true }),
     })),
   '@orvel/forget-device': (state, { payload }) => forgetDevice(state, payload),
+  // A device that has locked itself since wouldn't tell.
+  '@backup/done': (state, { payload: { id } }) =>
+    state.map((device) =>
+      id && device.id === id && device.features
+        ? { ...device, features: { ...device.features, needs_backup: false, unfinished_backup: false } }
+        : device,
+    ),
   '@orvel/add-button-request': (state, { device: asked, payload }) =>
     changeWallet(state, asked, (device) => ({
       ...device,

@@ -1,5 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { personWith } from '../../testing/person.ts';
+import { createReport } from '../../testing/records.ts';
 import { startWallet } from '../../testing/startWallet.ts';
 import { getBackupPhase } from '../../utils/backup/backupProgress.ts';
 import { resetDevice } from '../device/resetDevice.ts';
@@ -32,4 +34,18 @@ test.each([
   expect(getBackupPhase(state.backup, features!)).toBe(phase);
   // The device's own word is enough.
   expect(getBackupPhase({ ...state.backup, error: undefined }, features!)).toBe(phase);
+});
+
+test('a device that locks itself right after its backup stays backed up', async () => {
+  const { dispatch, getState } = createTestStore({
+    backupDevice: () => {
+      const features = { unlocked: false, needs_backup: undefined, unfinished_backup: undefined };
+      dispatch({ type: 'device-changed', payload: createReport({ features: features as never }) });
+      return success({});
+    },
+  });
+  dispatch({ type: 'device-connect', payload: createReport({ features: { needs_backup: true } }) });
+  await dispatch(backupDevice());
+  const { backup, orvel } = getState();
+  expect(getBackupPhase(backup, orvel.device!.features!)).toBe('done');
 });

@@ -21,6 +21,7 @@ export const backupDevice =
     dispatch({ type: '@backup/set-status', payload: 'in-progress' });
     const response = await connect.backupDevice({ ...params, device: { path: device.path } });
     dispatch(addToast({ type: response.success ? 'backup-success' : 'backup-failed' }));
-    if (!response.success) dispatch({ type: '@backup/set-error', payload: response.payload.error });
+    if (response.success) dispatch({ type: '@backup/done', payload: device });
+    else dispatch({ type: '@backup/set-error', payload: response.payload.error });
     dispatch({ type: '@backup/set-status', payload: 'finished' });
   };

@@ -14,6 +14,7 @@ const SELECTED_DEVICE_ACTIONS = new Set<string>([
   '@orvel/remember-device',
   '@orvel/forget-device',
   '@orvel/set-process-mode',
+  '@backup/done',
   '@metadata/set-device-metadata',
   '@metadata/wallet-loaded',
   ...Object.values(DEVICE),

@@ -1,4 +1,4 @@
-import type { DeviceReport } from '../../state/AppDevice.ts';
+import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
 import type { BackupStatus } from '../../state/BackupState.ts';
 import type { FirmwareUpdateStatus } from '../../state/FirmwareState.ts';
 import type { OnboardingPath, OnboardingStepId } from '../../state/OnboardingState.ts';
@@ -31,4 +31,5 @@ export interface FlowActions {
   '@backup/set-status': { payload: BackupStatus };
   '@backup/set-error': { payload?: string };
   '@backup/reset-reducer': NoFields;
+  '@backup/done': { payload: AppDevice };
 }
