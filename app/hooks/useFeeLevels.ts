@@ -7,6 +7,7 @@ import type { ComposedLevels } from '../state/wallet/SendState.ts';
 import { Decimal } from '../utils/amount/Decimal.ts';
 import { getPayableLevel } from '../utils/send/composedLevels.ts';
 import { customLevel, getFormFeeInfo } from '../utils/send/feeLevels.ts';
+import { LACKS_GAS_LIMIT } from '../utils/send/singleOutput.ts';
 import { useActions } from './useActions.ts';
 import type { SendField, SendForm } from './useFormCompose.ts';
 import { useSelector } from './useSelector.ts';
@@ -90,7 +91,9 @@ export const useFeeLevels = ({
       const composed = getPayableLevel(composedLevels, previous);
       const rate = (previous && composed?.feePerByte) || level?.feePerUnit || 0;
       setValue('feePerUnit', Decimal.max(rate, feeInfo.minFee).toFixed());
-      offeredLimit.current = composed?.feeLimit || estimatedFeeLimit || level?.feeLimit || '';
+      const usualLimit = composed?.feeLimit || estimatedFeeLimit || level?.feeLimit || '';
+      // That of another payment would pass for the answer.
+      offeredLimit.current = composedLevels?.[previous ?? 'normal'] === LACKS_GAS_LIMIT ? '' : usualLimit;
       setValue('feeLimit', offeredLimit.current);
     }
     setValue('selectedFee', next);

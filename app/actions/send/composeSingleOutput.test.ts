@@ -1,3 +1,4 @@
+import type { Response } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
@@ -7,31 +8,33 @@ import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_
 import { composeAction } from './composeAction.ts';
 
 const ETHER = 10n ** 18n;
+const TOKEN = '0x7c9e1d5a0b3f4826e8ad2c6b91f05e3d4a8b7c60';
 const CONTRACT = '0x51f3A7c09D2E48B6A1C7E5F40b93d8262E6fa0C1';
-const refusal = {
-  success: false as const,
-  payload: { error: 'execution reverted', code: 'veskar/websocket_error_message' },
-};
+const fail = (error: string, code: string) => ({ success: false as const, payload: { error, code } });
+const refusal = fail('execution reverted', 'veskar/websocket_error_message');
+const silence = fail('Websocket timeout', 'veskar/websocket_timeout');
+const loss = fail('The connection was lost', 'veskar/websocket_runtime_error');
+const unasked = fail('Backend disconnected', 'veskar/worker_runtime');
+const outage = fail('All backends are down', 'veskar/connect');
+const estimate = success({ levels: [{ feePerUnit: '1', feeLimit: '51000' }] });
 
-interface Call {
-  specific: { to: string; value?: string };
-}
-type Estimates = (call: Call['specific']) => boolean;
+type Server = (call: { to: string; value?: string }) => Response<unknown>;
 
 /** It keeps no less than half an ether. */
-const thresholdContract: Estimates = ({ to, value = '0x0' }) =>
-  to !== CONTRACT || BigInt(value) >= ETHER / 2n;
-const nothing: Estimates = () => false;
-const custom = { selectedFee: 'custom', feePerUnit: '2' } as const;
+const thresholdContract: Server = ({ to, value = '0x0' }) =>
+  to !== CONTRACT || BigInt(value) >= ETHER / 2n ? estimate : refusal;
+/** The last answer stays. */
+const inTurn = (...answers: Response<unknown>[]): Server => {
+  const [last] = answers.slice(-1);
+  return () => answers.shift() ?? last!;
+};
+const lacksLimit = { error: 'PAYMENT_LACKS_GAS_LIMIT' };
+const custom = { selectedFee: 'custom', feePerUnit: '2', feeLimit: '60000' } as const;
 
-test.each<[string, Estimates, Partial<SendFormValues>, object]>([
-  ['all of it for a contract that turns down a trifle', thresholdContract, {}, { feeLimit: '51000' }],
-  ['nothing where no payment is estimated', nothing, {}, { error: 'PAYMENT_LACKS_GAS_LIMIT' }],
-  ['but with a typed gas limit', nothing, { ...custom, feeLimit: '60000' }, { feeLimit: '60000' }],
-])('offers %s', async (_, estimates, more, expected) => {
-  const { dispatch } = createTestStore({
-    blockchainEstimateFee: ({ request: { specific } }: { request: Call }) =>
-      estimates(specific) ? success({ levels: [{ feePerUnit: '1', feeLimit: '51000' }] }) : refusal,
+const start = (answer: Server) => {
+  const { dispatch, calls } = createTestStore({
+    blockchainEstimateFee: ({ request }: { request: { specific: Parameters<Server>[0] } }) =>
+      answer(request.specific),
   });
   const state: ComposeState = {
     account: createAccount({
@@ -39,6 +42,7 @@ test.each<[string, Estimates, Partial<SendFormValues>, object]>([
       networkType: 'ethereum',
       balance: String(ETHER),
       availableBalance: String(ETHER),
+      tokens: [{ type: 'ERC20', symbol: 'c', name: 'Coin', address: TOKEN, decimals: 6, balance: '1' }],
     }),
     network: getNetwork('eth')!,
     feeInfo: {
@@ -49,9 +53,31 @@ test.each<[string, Estimates, Partial<SendFormValues>, object]>([
       levels: [{ label: 'normal', feePerUnit: '1', blocks: 1, feeLimit: '21000' }],
     },
   };
-  const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: CONTRACT }];
-  const levels = await dispatch(
-    composeAction({ ...SEND_FORM_DEFAULTS, outputs, setMaxOutputId: 0, ...more }, state),
-  );
-  expect(levels?.[more.selectedFee ?? 'normal']).toMatchObject(expected);
+  const pay = async (more: Partial<SendFormValues> = {}, token: string | null = null) => {
+    const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: CONTRACT, token }];
+    const values = { ...SEND_FORM_DEFAULTS, outputs, setMaxOutputId: 0, ...more };
+    return (await dispatch(composeAction(values, state)))?.[values.selectedFee ?? 'normal'];
+  };
+  return { pay, calls };
+};
+
+test.each<[string, Server, Partial<SendFormValues>, object]>([
+  ['all of it for a contract that turns down a trifle', thresholdContract, {}, { feeLimit: '51000' }],
+  ['nothing where no payment is estimated', inTurn(refusal), {}, lacksLimit],
+  ['but with a typed gas limit', inTurn(refusal), custom, { feeLimit: '60000' }],
+  ['nothing where estimates have no gas limit', inTurn(success({ levels: [{}] })), {}, lacksLimit],
+  ['nothing where each question ends the line', inTurn(loss), {}, lacksLimit],
+  ['what is told after a lost line', inTurn(loss, unasked, estimate), {}, { feeLimit: '51000' }],
+  ['what can be signed without a server', inTurn(outage), {}, { feeLimit: '21000' }],
+])('offers %s', async (_, answer, more, expected) => {
+  expect(await start(answer).pay(more)).toMatchObject(expected);
+});
+
+test('a silent server is waited for once, and only tokens are paid without its estimate', async () => {
+  const { pay, calls } = start(inTurn(silence));
+  expect(await pay()).toMatchObject(lacksLimit);
+  const asked = calls.length;
+  expect(await pay(custom)).toMatchObject({ feeLimit: '60000' });
+  expect(await pay({}, TOKEN)).toMatchObject({ feeLimit: '200000' });
+  expect(calls).toHaveLength(asked);
 });

@@ -20,8 +20,8 @@ import {
   singleOutputRequest,
 } from '../../utils/send/singleOutput.ts';
 import { ETHEREUM_BASE_GAS_LIMIT, getEthereumCall } from '../../utils/transaction/ethereumFields.ts';
-import { PLAIN_TRANSFER } from '../account/updateFeeInfo.ts';
 import type { Thunk } from '../Thunk.ts';
+import { estimateGas } from './estimateGas.ts';
 
 type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<ComposedLevels | undefined>>;
 
@@ -29,8 +29,6 @@ type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<Co
 const CALL_GAS_LIMIT = '200000';
 /** A receiver who has spent their last tokens meanwhile needs a new place in the contract's storage. */
 const TOKEN_GAS_ROOM = 20_000;
-/** The server has answered, and said no. */
-const REFUSED = 'veskar/websocket_error_message';
 /** The fee isn't known yet. */
 const MOST_OF_ALL = '0.9';
 
@@ -48,58 +46,53 @@ const composeLevels = async (
   return custom ? { ...composed, custom } : composed;
 };
 
-export const composeEthereumTransaction: Compose =
-  (values, state) =>
-  async (_dispatch, getState, { connect }) => {
-    const { account, feeInfo } = state;
-    const output = singleOutputRequest(values, state);
-    if (!output) return undefined;
-    const { address, token, amount = token ? getTokenBalance(token) : undefined } = output;
-    const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
-    const payer = { ...account, availableBalance: getSpendableEther(account, known) };
+export const composeEthereumTransaction: Compose = (values, state) => async (dispatch, getState) => {
+  const { account, feeInfo } = state;
+  const output = singleOutputRequest(values, state);
+  if (!output) return undefined;
+  const { address, token, amount = token ? getTokenBalance(token) : undefined } = output;
+  const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
+  const payer = { ...account, availableBalance: getSpendableEther(account, known) };
 
-    const estimateFee = (request: object) => connect.blockchainEstimateFee({ coin: account.symbol, request });
-    const askForGas = (value: string) => {
-      const call = getEthereumCall(address || account.descriptor, value, token, values.ethereumDataHex);
-      return estimateFee({ blocks: [2], specific: { from: account.descriptor, data: '', ...call } });
-    };
-    let estimate = await askForGas(amount ?? '1');
-    if (!estimate.success) {
-      // Contracts may turn down a trifle.
-      const most = new Decimal(payer.availableBalance).times(MOST_OF_ALL).toFixed(0, Decimal.ROUND_FLOOR);
-      estimate = await askForGas(amount ?? most);
-    }
-    const estimated = estimate.success ? estimate.payload.levels[0]?.feeLimit : undefined;
-    let gasLimit = token && CALL_GAS_LIMIT;
-    if (estimated) {
-      gasLimit = new Decimal(estimated)
-        .times(values.ethereumAdjustGasLimit || 1)
-        .plus(token ? TOKEN_GAS_ROOM : 0)
-        .toFixed(0);
-    }
-    // A call may fail its estimate just because its original is pending, and would then run out of gas.
-    const replacedLimit = values.rbfParams?.ethereumGasLimit;
-    if (replacedLimit) gasLimit = Decimal.max(estimated ?? 0, replacedLimit).toFixed();
-    const isRefused =
-      !estimate.success && estimate.payload.code === REFUSED && !!address && !values.rbfParams;
-    // A server that turns down this too has said nothing about the payment.
-    const fails = isRefused && (await estimateFee(PLAIN_TRANSFER)).success;
-    const lacksLimit = isRefused && !fails && !(values.selectedFee === 'custom' && values.feeLimit);
+  const getCall = (value: string) => ({
+    from: account.descriptor,
+    data: '',
+    ...getEthereumCall(address || account.descriptor, value, token, values.ethereumDataHex),
+  });
+  // Contracts may turn down a trifle.
+  const most = new Decimal(payer.availableBalance).times(MOST_OF_ALL).toFixed(0, Decimal.ROUND_FLOOR);
+  const { limit: estimated, problem } = await dispatch(
+    estimateGas(account.symbol, getCall(amount ?? '1'), getCall(amount ?? most)),
+  );
+  let gasLimit = token && CALL_GAS_LIMIT;
+  if (estimated) {
+    gasLimit = new Decimal(estimated)
+      .times(values.ethereumAdjustGasLimit || 1)
+      .plus(token ? TOKEN_GAS_ROOM : 0)
+      .toFixed(0);
+  }
+  // A call may fail its estimate just because its original is pending, and would then run out of gas.
+  const replacedLimit = values.rbfParams?.ethereumGasLimit;
+  if (replacedLimit) gasLimit = Decimal.max(estimated ?? 0, replacedLimit).toFixed();
+  const isJudged = !!address && !values.rbfParams;
+  const fails = isJudged && problem === 'fails';
+  const isUnknown = problem === 'refused' || (problem === 'unanswered' && !token);
+  const lacksLimit = isJudged && isUnknown && !(values.selectedFee === 'custom' && values.feeLimit);
 
-    const levels = getLevelsToCompose(values, feeInfo).map((level) => {
-      const typed = level.label === 'custom' && level.feeLimit;
-      // Whoever typed it may have seen the estimate of another payment.
-      if (typed) return { ...level, feeLimit: Decimal.max(typed, (estimated && gasLimit) || 0).toFixed() };
-      const usual = values.ethereumDataHex ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
-      return { ...level, feeLimit: gasLimit || usual };
-    });
-    return composeLevels(levels, feeInfo, (level) => {
-      const result = precomposeEthereumLevel(payer, output, level);
-      if (result.type === 'error') return result;
-      if (fails) return FAILS_ON_CHAIN;
-      return lacksLimit ? LACKS_GAS_LIMIT : { ...result, estimatedFeeLimit: gasLimit };
-    });
-  };
+  const levels = getLevelsToCompose(values, feeInfo).map((level) => {
+    const typed = level.label === 'custom' && level.feeLimit;
+    // Whoever typed it may have seen the estimate of another payment.
+    if (typed) return { ...level, feeLimit: Decimal.max(typed, (estimated && gasLimit) || 0).toFixed() };
+    const usual = values.ethereumDataHex ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
+    return { ...level, feeLimit: gasLimit || usual };
+  });
+  return composeLevels(levels, feeInfo, (level) => {
+    const result = precomposeEthereumLevel(payer, output, level);
+    if (result.type === 'error') return result;
+    if (fails) return FAILS_ON_CHAIN;
+    return lacksLimit ? LACKS_GAS_LIMIT : { ...result, estimatedFeeLimit: gasLimit };
+  });
+};
 
 export const composeRippleTransaction: Compose =
   (values, state) =>

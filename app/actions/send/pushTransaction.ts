@@ -17,7 +17,8 @@ const ATTEMPTS = 3;
 const KEPT = 'veskar/transaction_kept';
 const ANSWERS: unknown[] = [...REFUSED, KEPT];
 /** No server has heard of it. */
-const UNREACHED = /^(Method_(Invalid|Unknown)|Init_|Backend_|veskar\/(connect|websocket_not_initialized)$)/;
+export const UNREACHED =
+  /^(Method_(Invalid|Unknown)|Init_|Backend_|veskar\/(connect|websocket_not_initialized)$)/;
 
 /** An XRP payment that was applied is final only in a validated ledger. They follow each other every few seconds. */
 const LEDGER_PAUSE = 1000;

@@ -7,7 +7,7 @@ import type { Change } from '../../storage/DatabaseSchema.ts';
 import { removeCoinmarketTrade, saveCoinmarketTrade } from '../../storage/settingsChanges.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
-import { FAILS_ON_CHAIN } from '../../utils/send/singleOutput.ts';
+import { FAILS_ON_CHAIN, LACKS_GAS_LIMIT } from '../../utils/send/singleOutput.ts';
 import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { getTradeKey, needsReport, selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -74,9 +74,9 @@ const recomposeAndSign =
     if (!isStillHere()) return undefined;
 
     if (!level) return fail({ id: 'TR_TRADE_MISSING_FEE' });
-    if (level.type === 'error' && level.error === FAILS_ON_CHAIN.error) {
-      return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
-    }
+    if (level === FAILS_ON_CHAIN) return fail({ id: 'TR_TRADE_FAILS_ON_CHAIN' });
+    // Nobody can type a gas limit here.
+    if (level === LACKS_GAS_LIMIT) return fail({ id: 'TR_TRADE_NO_RESPONSE' });
     if (level.type !== 'final') {
       return fail((level.type === 'error' && level.errorMessage) || { id: 'TR_TRADE_NO_TRANSACTION' });
     }

@@ -458,6 +458,7 @@ test('through a server that estimates nothing, ether is paid with a typed gas li
   );
   await level('Custom').click();
   await expect.element(review()).toBeDisabled();
+  await expect.element(page.getByTestId('feeLimit')).toHaveValue('');
   await page.getByTestId('feeLimit').fill('60000');
   await expect.element(review()).toBeEnabled();
 });
