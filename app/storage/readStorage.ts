@@ -1,5 +1,6 @@
 import { repairRecord } from '../services/readPartnerAnswer.ts';
 import type { Account } from '../state/wallet/Account.ts';
+import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
 import { isSoundRecord } from './isSoundRecord.ts';
 import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
@@ -25,6 +26,15 @@ const repairAccount = (account: Account): Account => {
       unused: keepSound(addresses.unused),
     },
   };
+};
+
+/** Earlier releases have stored what strangers seemed to send from the account: nothing, to look-alike addresses. */
+const dropFakes = (tx: WalletTransaction): WalletTransaction => {
+  const isFake = ({ type, amount }: WalletTransaction['tokens'][number]) =>
+    type !== 'recv' && !Number(amount);
+  return tx.type === 'recv' && tx.tokens?.some(isFake)
+    ? { ...tx, tokens: tx.tokens.filter((token) => !isFake(token)) }
+    : tx;
 };
 
 type Awaiting<Fields> = { [Name in keyof Fields]: Awaited<Fields[Name]> };
@@ -68,7 +78,9 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
     formDrafts: db.getItemsWithKeys('formDrafts').then(toRecord),
     transactions: db.getItemsExtended('txs').then((rows) => {
       const firstOrders = findFirstOrders(rows);
-      const sound = rows.filter(({ tx }) => isSoundRecord(tx));
+      const sound = rows
+        .filter(({ tx }) => isSoundRecord(tx))
+        .map(({ tx, order }) => ({ order, tx: dropFakes(tx) }));
       return { firstOrders, map: buildTransactionMap(sound, firstOrders) };
     }),
   });

@@ -171,7 +171,12 @@ test('records that a server has spoilt are left out at the start, and everything
     { tokens: [{ ...createToken(), symbol: 5 }] },
     { targets: [{ n: 0, isAddress: true, addresses: [7] }] },
   ].map((fields, i) => ({ order: 100 + i, tx: { ...row!.tx, txid: `spoilt ${i}`, ...fields } }));
-  await app.db.addItems('txs', spoilt as never[]);
+  const [sent, received] = [
+    { ...createToken(), type: 'sent', amount: '0' },
+    { ...createToken(), type: 'recv', amount: '5' },
+  ];
+  const faked = { order: 25, tx: { ...row!.tx, txid: 'faked', tokens: [sent, received] } };
+  await app.db.addItems('txs', [...spoilt, faked] as never[]);
   await app.db.addItem('graph', { ...graph, isLoading: false, error: false }, undefined, true);
   const tokens = [createToken(), { ...createToken(), name: {} }] as typeof account.tokens;
   const mined = { txid: 'a1', vout: 0, amount: '7', blockHeight: 7, address: 'own', path: "m/84'/0'/0'/0/0" };
@@ -180,7 +185,9 @@ test('records that a server has spoilt are left out at the start, and everything
 
   const { wallet } = (await restart(app)).getState();
   expect(wallet.accounts).toMatchObject([{ descriptor: account.descriptor, tokens: [createToken()], utxo }]);
-  expect(wallet.transactions.transactions[account.key]).toHaveLength(25);
+  const transactions = wallet.transactions.transactions[account.key]!;
+  expect(transactions).toHaveLength(26);
+  expect(transactions[25]).toMatchObject({ txid: 'faked', tokens: [received] });
   expect(wallet.graph.data).toEqual([]);
 });
 
