@@ -52,6 +52,8 @@ export interface LinkSettings {
   /** Starts the worker, or the address of a built one. Never sent to it. */
   worker: (() => Worker) | string;
   server: string[];
+  /** One of the servers that is tried before the others: it has worked lately. */
+  prefer?: string;
   /** One of the servers that is only tried after the others: it has dropped a line lately. */
   avoid?: string;
   debug?: boolean;

@@ -51,9 +51,9 @@ export class Connector<T extends Connection> {
     return this.#attempt;
   }
 
-  #fill({ server, avoid }: LinkSettings): void {
-    const isLast = (url: string) => Number(url === avoid);
-    this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => isLast(a) - isLast(b));
+  #fill({ server, prefer, avoid }: LinkSettings): void {
+    const getRank = (url: string) => Number(url === avoid) - Number(url === prefer);
+    this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => getRank(a) - getRank(b));
   }
 
   async #tryAll(): Promise<T> {

@@ -20,7 +20,9 @@ export type PostMessage = (message: CoreEventMessage) => void;
 interface Options {
   coinInfo: AnyCoinInfo;
   postMessage: PostMessage;
-  /** A server that is only tried after the others. */
+  /** A server that is tried before the others. */
+  prefer?: string;
+  /** One that is only tried after them. */
   avoid?: string;
   /** Called once, when the backend has ended by whatever cause. */
   onEnd?: (backend: Blockchain) => void;
@@ -43,7 +45,7 @@ export class Blockchain {
   /** Why the backend has ended. */
   #end?: Error;
 
-  constructor({ coinInfo, postMessage, avoid, onEnd }: Options) {
+  constructor({ coinInfo, postMessage, prefer, avoid, onEnd }: Options) {
     const { veskar, shortcut } = coinInfo;
     if (!veskar) throw ERRORS.TypedError('Backend_NotSupported');
     if (!Object.hasOwn(WORKERS, veskar.type)) {
@@ -56,6 +58,7 @@ export class Blockchain {
       name: shortcut,
       worker: WORKERS[veskar.type]!,
       server: veskar.url,
+      prefer,
       avoid,
       debug: false,
     });

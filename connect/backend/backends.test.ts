@@ -104,13 +104,18 @@ test('a broadcast that is answered without an id has failed', async () => {
   await expect(backend.pushTransaction('00')).rejects.toThrow("didn't confirm the transaction");
 });
 
-test('a line that is closed for lack of use comes back to the same server', async () => {
+test('a line that is closed for lack of use comes back to the same server, or to another when that is down', async () => {
   const dgb = coin('DGB', ['/dgb', '/dgb/']);
   const backend = await start(dgb);
   const { url } = await backend.getNetworkInfo();
-  await backend.link.disconnect();
-  await eventually(() => expect(findBackend(dgb.name)).toBeUndefined());
-  expect((await (await start(dgb)).getNetworkInfo()).url).toBe(url);
+  const comeBack = async () => {
+    await findBackend(dgb.name)!.link.disconnect();
+    await eventually(() => expect(findBackend(dgb.name)).toBeUndefined());
+    return (await (await start(dgb)).getNetworkInfo()).url;
+  };
+  expect(await comeBack()).toBe(url);
+  await chain.control('dgb', 'fault', { fault: 'refuse' });
+  expect(await comeBack()).not.toBe(url);
 });
 
 test('a lost line fails what waits, is told once, and the next start works', async () => {
@@ -155,9 +160,6 @@ test("the user's servers are all kept when one of them works", async () => {
   expect(events[0]!.payload.coin.veskar.url).toEqual([url]);
   dispose();
 
-  // The one that worked is tried alone; when it fails, all are there again.
-  await chain.control('dash', 'fault', { fault: 'refuse' });
-  await expect(start(dash)).rejects.toMatchObject({ message: 'All backends are down' });
   await chain.control('dash', 'fault', { fault: 'refuse' });
   await start(dash);
   expect(servers).toContain(url);

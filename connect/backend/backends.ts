@@ -7,8 +7,8 @@ type Backend = NonNullable<AnyCoinInfo['veskar']>;
 /** The live backends, at most one for each coin. */
 let backendInstances: Blockchain[] = [];
 
-/** By shortcut: the coin with the one server that worked last. */
-const preferredBackends = new Map<string, AnyCoinInfo>();
+/** By shortcut: the server that worked last. */
+const preferredServers = new Map<string, string>();
 
 /** By shortcut: the coin with the servers that the user has given it. */
 const customBackends = new Map<string, AnyCoinInfo>();
@@ -21,7 +21,7 @@ export const findBackend = (name: string): Blockchain | undefined =>
 
 /** Without servers, the coin has its own again. */
 export const setCustomBackend = (coinInfo: AnyCoinInfo, veskar?: Backend): void => {
-  preferredBackends.delete(coinInfo.shortcut);
+  preferredServers.delete(coinInfo.shortcut);
   if (veskar?.url?.length) customBackends.set(coinInfo.shortcut, { ...coinInfo, veskar });
   else customBackends.delete(coinInfo.shortcut);
 };
@@ -42,25 +42,28 @@ export const initBlockchain = async (
 
   const custom = customBackends.get(shortcut);
   const backend = new Blockchain({
-    coinInfo: preferredBackends.get(shortcut) ?? custom ?? coinInfo,
+    coinInfo: custom ?? coinInfo,
     postMessage,
+    prefer: preferredServers.get(shortcut),
     avoid: lostServers.get(shortcut),
     onEnd: (ended) => {
       backendInstances = backendInstances.filter((other) => other !== ended);
-      if (!ended.wasLost || preferredBackends.get(shortcut) !== ended.coinInfo) return;
-      preferredBackends.delete(shortcut);
-      lostServers.set(shortcut, ended.coinInfo.veskar!.url[0]!);
+      const url = ended.coinInfo.veskar!.url[0]!;
+      if (!ended.wasLost || preferredServers.get(shortcut) !== url) return;
+      preferredServers.delete(shortcut);
+      lostServers.set(shortcut, url);
     },
   });
   backendInstances.push(backend);
   try {
     await backend.init();
   } catch (error) {
-    preferredBackends.delete(shortcut);
+    preferredServers.delete(shortcut);
     throw error;
   }
   // Unless the user has chosen other servers in the meantime.
-  if (customBackends.get(shortcut) === custom) preferredBackends.set(shortcut, backend.coinInfo);
+  if (customBackends.get(shortcut) === custom)
+    preferredServers.set(shortcut, backend.coinInfo.veskar!.url[0]!);
   return backend;
 };
 
