@@ -6,7 +6,7 @@ import {
 import type { Account } from '../../state/wallet/Account.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { decryptAesGcm } from '../../utils/labeling/labelCipher.ts';
-import { getAccountLabels, type LabelContents } from '../../utils/labeling/labelContents.ts';
+import { getAccountLabels, joinLabels, type LabelContents } from '../../utils/labeling/labelContents.ts';
 import type { LabelFileKeys } from '../../utils/labeling/labelKeys.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getSession } from './labelingSession.ts';
@@ -48,15 +48,22 @@ export const enqueueForFile =
     return result;
   };
 
-/** A file that doesn't exist is an empty one. */
+/** A file that doesn't exist is an empty one. Of several, each may hold labels that the others lack. */
 export const readLabelFile = async (
   provider: AbstractMetadataProvider,
   { fileName, aesKey }: LabelFile,
 ): Promise<ProviderResult<LabelContents>> => {
-  const file = await provider.getFileContent(fileName);
-  if (!file.success) return file;
-  const bytes = file.payload;
-  return toResult(async () => ({ ...(bytes && ((await decryptAesGcm(bytes, aesKey)) as LabelContents)) }));
+  const files = await provider.getFileContents(fileName);
+  if (!files.success) return files;
+  return toResult(async () => {
+    const contents = files.payload.map((bytes) => decryptAesGcm(bytes, aesKey) as Promise<LabelContents>);
+    const read = await Promise.allSettled(contents);
+    // The older ones are there by accident, and don't keep anybody from the newest.
+    await contents.at(-1);
+    return read
+      .flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []))
+      .reduce(joinLabels, {});
+  });
 };
 
 /** False once labeling was switched off, the wallet forgotten or the provider disconnected. */

@@ -97,9 +97,9 @@ const openComputer = async (type: MetadataProviderType) => {
 /** The next download answers with what it has read, but only when the test says so. */
 const holdRead = (computer: ReturnType<typeof createComputer>) => {
   const provider = computer.dispatch(getProvider())!;
-  const read = provider.getFileContent.bind(provider);
+  const read = provider.getFileContents.bind(provider);
   return new Promise<() => void>((onRead) => {
-    const spy = vi.spyOn(provider, 'getFileContent').mockImplementation(async (id) => {
+    const spy = vi.spyOn(provider, 'getFileContents').mockImplementation(async (id) => {
       const answer = await read(id);
       if (!FILE.startsWith(id)) return answer;
       spy.mockRestore();
@@ -249,6 +249,25 @@ describe.each(['fileSystem', 'dropbox', 'google'] as const)('%s', (type) => {
     for (const { getState } of [computer, restarted, saving])
       expect(getState().metadata.provider).toBeUndefined();
   });
+});
+
+test('two computers that begin at the same time on Google Drive lose no label, and can remove each', async () => {
+  const [here, there] = [await openComputer('google'), await openComputer('google')];
+  await world.services.control('google', 'listLate', true);
+  for (const [{ dispatch }, edits] of [
+    [here, [address('Anna'), output('Rent'), account('Home')]],
+    [there, [output('Lease'), account('House')]],
+  ] as const)
+    for (const edit of edits) expect(await dispatch(addMetadata(edit))).toBe(true);
+  await world.services.control('google', 'listLate', false);
+
+  const all = { accountLabel: 'House', addressLabels: { bc1: 'Anna' }, outputLabels: { tx: { 1: 'Lease' } } };
+  await here.dispatch(fetchMetadata(deviceState));
+  expect(here.labels()).toMatchObject(all);
+  expect(await there.dispatch(addMetadata(address('')))).toBe(true);
+  await here.dispatch(fetchMetadata(deviceState));
+  for (const { labels } of [here, there]) expect(labels()).toMatchObject({ ...all, addressLabels: {} });
+  expect(here.labels().addressLabels).toEqual({});
 });
 
 test('a slow refresh doesn’t undo an edit', async () => {

@@ -8,7 +8,7 @@ afterEach(() => wallet.stop());
 
 const start = async (options: Parameters<typeof startWallet>[0]) => {
   const provider = new FileSystemProvider({ fetch, openWindow: () => null });
-  const read = vi.spyOn(provider, 'getFileContent').mockResolvedValue({ success: true, payload: undefined });
+  const read = vi.spyOn(provider, 'getFileContents').mockResolvedValue({ success: true, payload: [] });
   wallet = await startWallet({
     ...options,
     state: { metadata: { enabled: true, provider: { type: 'fileSystem', isCloud: false } } },

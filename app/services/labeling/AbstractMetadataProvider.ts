@@ -60,8 +60,11 @@ export abstract class AbstractMetadataProvider {
   protected abstract signIn(signal: AbortSignal): Promise<void>;
   protected abstract signOut(): Promise<void>;
   protected abstract describe(): Promise<MetadataProviderDetails>;
-  /** Gives nothing only when the file surely doesn't exist: a save would replace it. */
-  protected abstract read(name: string): Promise<FileBytes | undefined>;
+  /**
+   * All files of that name, the one written last at the end. Gives none only when there surely is none: a save would
+   * replace it.
+   */
+  protected abstract read(name: string): Promise<FileBytes[]>;
   protected abstract write(name: string, content: FileBytes): Promise<void>;
 
   /** Waits for the user's sign-in until the signal ends it. */
@@ -78,7 +81,7 @@ export abstract class AbstractMetadataProvider {
     return toResult(() => this.describe());
   }
 
-  getFileContent(fileId: string) {
+  getFileContents(fileId: string) {
     return toResult(() => this.read(fileId + EXTENSION));
   }
 

@@ -81,11 +81,11 @@ export class DropboxProvider extends AbstractMetadataProvider {
         method: 'POST',
         headers: { 'Dropbox-API-Arg': JSON.stringify({ path: folder + name }) },
       });
-      if (response.ok) return new Uint8Array(await response.arrayBuffer());
+      if (response.ok) return [new Uint8Array(await response.arrayBuffer())];
       const { error, isNotFound } = await readError(response);
       if (!isNotFound) throw error;
     }
-    return undefined;
+    return [];
   }
 
   protected async write(name: string, body: FileBytes) {

@@ -33,7 +33,7 @@ export class FileSystemProvider extends AbstractMetadataProvider {
   protected async read(file: string) {
     const answer = await this.desktop.metadataRead({ file });
     if (!answer.success) throw new ProviderError('PROVIDER_ERROR', answer.error);
-    return answer.payload === undefined ? undefined : hexToBytes(answer.payload);
+    return answer.payload === undefined ? [] : [hexToBytes(answer.payload)];
   }
 
   protected async write(file: string, content: FileBytes) {

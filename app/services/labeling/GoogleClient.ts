@@ -39,7 +39,7 @@ export class GoogleClient {
   /** Files made here, by name, until Drive lists them. */
   private readonly created = new Map<string, string>();
   private lastListing: Promise<unknown> = Promise.resolve();
-  private nextListing?: Promise<Map<string, string>>;
+  private nextListing?: Promise<Map<string, string[]>>;
 
   constructor(oauth: OAuthClient) {
     this.oauth = oauth;
@@ -80,8 +80,8 @@ export class GoogleClient {
     this.created.delete(name);
   }
 
-  /** Of several files with one name it gives the one written last. */
-  async getIdByName(name: string): Promise<string | undefined> {
+  /** Two computers can make files of one name at the same time. The one written last is at the end. */
+  async getIdsByName(name: string): Promise<string[]> {
     // Callers share a listing only until it starts: one under way may miss the newest file.
     this.nextListing ??= this.lastListing.then(() => {
       this.nextListing = undefined;
@@ -89,10 +89,10 @@ export class GoogleClient {
     });
     const listing = this.nextListing;
     this.lastListing = listing.catch(() => {});
-    return (await listing).get(name);
+    return (await listing).get(name) ?? [];
   }
 
-  private async list(): Promise<Map<string, string>> {
+  private async list(): Promise<Map<string, string[]>> {
     const files: Page['files'] = [];
     let pageToken: string | undefined;
     do {
@@ -108,15 +108,16 @@ export class GoogleClient {
       pageToken = page.nextPageToken;
     } while (pageToken);
 
-    const ids = new Map(files.map(({ name, id }) => [name, id]));
+    const ids = new Map<string, string[]>();
+    for (const { name, id } of files) ids.set(name, [...(ids.get(name) ?? []), id]);
     if (ids.size < files.length) {
       console.warn(
         'There are multiple files with the same name in Google Drive. This may happen as a result of race condition bug in application.',
       );
     }
     for (const [name, id] of this.created)
-      if (files.some((file) => file.id === id)) this.created.delete(name);
-      else ids.set(name, id);
+      if (ids.get(name)?.includes(id)) this.created.delete(name);
+      else ids.set(name, [...(ids.get(name) ?? []), id]);
     return ids;
   }
 

@@ -10,8 +10,8 @@ export class GoogleProvider extends AbstractMetadataProvider {
   readonly type = 'google';
   private readonly oauth: OAuthClient;
   private readonly client: GoogleClient;
-  /** The file that was last read for each name, or nothing when there was none. */
-  private readonly found = new Map<string, string | undefined>();
+  /** The files that were last read for each name. */
+  private readonly found = new Map<string, string[]>();
 
   constructor(host: ProviderHost, token?: string) {
     super();
@@ -38,26 +38,29 @@ export class GoogleProvider extends AbstractMetadataProvider {
 
   protected async read(name: string) {
     const download = async () => {
-      const id = await this.client.getIdByName(name);
-      this.found.set(name, id);
-      return id && this.client.get(id);
+      const ids = await this.client.getIdsByName(name);
+      return Promise.all(ids.map(async (id) => ({ id, text: await this.client.get(id) })));
     };
-    const text = await download().catch((error) => {
-      // The file may have been made anew, under another id.
+    const files = await download().catch((error) => {
+      // A file may have been made anew, under another id.
       if (!(error instanceof ProviderError) || error.code !== 'NOT_FOUND_ERROR') throw error;
       this.client.forget(name);
       return download();
     });
-    if (!text) return undefined;
-    if (text.length % 2 || /[^\da-f]/i.test(text)) throw new Error('The label file is damaged');
-    return hexToBytes(text);
+    const whole = files.filter(({ text }) => text.length % 2 === 0 && !/[^\da-f]/i.test(text));
+    if (files.at(-1) !== whole.at(-1)) throw new Error('The label file is damaged');
+    this.found.set(
+      name,
+      whole.map(({ id }) => id),
+    );
+    return whole.flatMap(({ text }) => (text ? [hexToBytes(text)] : []));
   }
 
   protected async write(name: string, bytes: FileBytes) {
-    // What was read has to be replaced, and not a second file of that name.
-    const id = this.found.has(name) ? this.found.get(name) : await this.client.getIdByName(name);
+    // What was read has to be replaced, or a label that the user removes would come back from another file.
+    const ids = this.found.get(name) ?? (await this.client.getIdsByName(name));
     const content = bytesToHex(bytes);
-    if (id) await this.client.update(name, content, id);
-    else this.found.set(name, await this.client.create(name, content));
+    for (const id of ids) await this.client.update(name, content, id);
+    if (!ids.length) this.found.set(name, [await this.client.create(name, content)]);
   }
 }

@@ -8,15 +8,14 @@ beforeAll(async () => {
 });
 afterAll(() => world.stop());
 
-const ok = (...bytes: number[]) => ({
-  success: true,
-  payload: bytes.length ? Uint8Array.from(bytes) : undefined,
-});
+const done = { success: true, payload: undefined };
+/** Files of one byte each. */
+const files = (...bytes: number[]) => ({ success: true, payload: bytes.map((byte) => Uint8Array.of(byte)) });
 
 const signIn = async (type: 'dropbox' | 'google') => {
   const drives = createDrives(world.services);
   const provider = drives.createProvider(type);
-  expect(await provider.connect(new AbortController().signal)).toEqual(ok());
+  expect(await provider.connect(new AbortController().signal)).toEqual(done);
   return { ...drives, provider };
 };
 
@@ -41,7 +40,7 @@ describe.each([
     for (const search of ['?code=theirs&state=guess', '?code=theirs', '?error=access_denied']) answer(search);
     expect(onFocus).not.toHaveBeenCalled();
     await allow(url);
-    expect(await result).toEqual(ok());
+    expect(await result).toEqual(done);
     expect(onFocus).toHaveBeenCalledOnce();
   });
 
@@ -66,18 +65,18 @@ describe.each([
   test('an expired access token is renewed', async () => {
     const { provider } = await signIn(type);
     await world.services.control(type, 'expireAccess');
-    expect(await provider.setFileContent('renewed', Uint8Array.of(1, 255))).toEqual(ok());
-    expect(await provider.getFileContent('renewed')).toEqual(ok(1, 255));
+    expect(await provider.setFileContent('renewed', Uint8Array.of(255))).toEqual(done);
+    expect(await provider.getFileContents('renewed')).toEqual(files(255));
   });
 
   test('a failure never reads as "no file", nor a stranger’s page as "saved"', async () => {
     const { provider } = await signIn(type);
     for (const status of [404, 409, 429, 503]) {
       await world.services.fault({ path: readPath, fault: 'bareError', status, times: 2 });
-      expect(await provider.getFileContent('none')).toMatchObject({ success: false });
+      expect(await provider.getFileContents('none')).toMatchObject({ success: false });
       await world.services.heal();
     }
-    expect(await provider.getFileContent('none')).toEqual(ok());
+    expect(await provider.getFileContents('none')).toEqual(files());
     await world.services.fault({ path: writePath, fault: 'junk' });
     expect(await provider.setFileContent('none', Uint8Array.of(1))).toMatchObject({ success: false });
   });
@@ -87,7 +86,7 @@ test('a sign-in is only called expired when the drive says so', async () => {
   const { provider } = await signIn('google');
   const read = async () => {
     await world.services.control('google', 'expireAccess');
-    return provider.getFileContent('none');
+    return provider.getFileContents('none');
   };
   await world.services.fault({ path: '/token', fault: 'error', status: 401 });
   expect(await read()).toMatchObject({
@@ -100,37 +99,33 @@ test('a sign-in is only called expired when the drive says so', async () => {
 test('Dropbox finds a file in the old folder, unless the root has one', async () => {
   const { provider, put } = await signIn('dropbox');
   await put('dropbox', 'apps/brenik/old.mtdt', '01');
-  expect(await provider.getFileContent('old')).toEqual(ok(1));
+  expect(await provider.getFileContents('old')).toEqual(files(1));
   await provider.setFileContent('old', Uint8Array.of(2));
-  expect(await provider.getFileContent('old')).toEqual(ok(2));
+  expect(await provider.getFileContents('old')).toEqual(files(2));
 });
 
-test('Google: a file that is listed late gets no twin, and of two the one written last counts everywhere', async () => {
+test('Google: a file that is listed late gets no twin, and two are read and written together', async () => {
   const [here, there] = [await signIn('google'), await signIn('google')];
   const save = async ({ provider }: typeof here, byte: number) => {
-    await provider.getFileContent('twin');
-    expect(await provider.setFileContent('twin', Uint8Array.of(byte))).toEqual(ok());
-    return provider.getFileContent('twin');
+    await provider.getFileContents('twin');
+    expect(await provider.setFileContent('twin', Uint8Array.of(byte))).toEqual(done);
+    return provider.getFileContents('twin');
   };
   await world.services.control('google', 'listLate', true);
-  expect(await save(here, 1)).toEqual(ok(1));
-  expect(await save(here, 2)).toEqual(ok(2));
-  expect(await save(there, 3)).toEqual(ok(3));
+  expect(await save(here, 1)).toEqual(files(1));
+  expect(await save(there, 2)).toEqual(files(2));
+  expect(await save(here, 3)).toEqual(files(3));
   await world.services.control('google', 'listLate', false);
-  for (const [byte, writer, reader] of [
-    [4, here, there],
-    [5, there, here],
-    [6, here, there],
-  ] as const) {
-    await save(writer, byte);
-    expect(await reader.provider.getFileContent('twin')).toEqual(ok(byte));
-  }
+  for (const { provider } of [here, there])
+    expect(await provider.getFileContents('twin')).toEqual(files(2, 3));
+  expect(await save(there, 4)).toEqual(files(4, 4));
+  expect(await here.provider.getFileContents('twin')).toEqual(files(4, 4));
 });
 
 test('Google finds a file on a later page of the list, and one that was made anew', async () => {
   const { provider, put } = await signIn('google');
   for (let index = 10; index < 22; index++) await put('google', `${index}.mtdt`, `${index}`);
-  expect(await provider.getFileContent('21')).toEqual(ok(0x21));
+  expect(await provider.getFileContents('21')).toEqual(files(0x21));
   await put('google', '21.mtdt', 'ff');
-  expect(await provider.getFileContent('21')).toEqual(ok(0xff));
+  expect(await provider.getFileContents('21')).toEqual(files(0xff));
 });

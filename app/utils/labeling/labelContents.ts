@@ -14,6 +14,15 @@ export const getAccountLabels = (contents: LabelContents): AccountLabels => ({
   addressLabels: contents.addressLabels ?? {},
 });
 
+/** What two files hold together. The newer one has the last word. */
+export const joinLabels = (older: LabelContents, newer: LabelContents): LabelContents => {
+  const outputLabels = { ...older.outputLabels };
+  for (const [txid, labels] of Object.entries(newer.outputLabels ?? {}))
+    outputLabels[txid] = { ...outputLabels[txid], ...labels };
+  const addressLabels = { ...older.addressLabels, ...newer.addressLabels };
+  return { ...older, ...newer, outputLabels, addressLabels };
+};
+
 const withEntry = <Value>(entries: Record<string, Value>, name: string | number, value?: Value) => {
   const changed = { ...entries };
   if (value) changed[name] = value;
