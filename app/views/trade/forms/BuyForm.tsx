@@ -60,6 +60,7 @@ const BuyForm = ({ account }: { account: Account }) => {
           to={
             <AmountInput
               name="cryptoInput"
+              coin={account.symbol}
               value={cryptoInput}
               error={cryptoError}
               onChange={(text) => change({ cryptoInput: text, fiatInput: '' })}

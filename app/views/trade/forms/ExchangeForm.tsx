@@ -13,7 +13,7 @@ import { PartnerCoinIcon } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
 import { FormPage } from './FormPage.tsx';
 import { finishAmount } from './fiatForm.tsx';
-import { AmountInput, CoinMarketFractionButtons, Inputs, TradeForm } from './formPieces.tsx';
+import { AmountInput, CoinMarketFractionButtons, Connector, Inputs, TradeForm } from './formPieces.tsx';
 import styles from './forms.module.css';
 import { useFunds } from './useFunds.ts';
 import { type FeeChoice, useProvisionalPayment } from './useProvisionalPayment.tsx';
@@ -102,6 +102,7 @@ const ExchangeForm = ({ account }: { account: Account }) => {
     onFeeChange: (fee) => change({ fee }),
     onMax: (max) => change({ cryptoInput: max }),
   });
+  const amountError = cryptoError ?? payment.error;
   const isValid = !!asset && !fiatError && !cryptoError && payment.isValid;
   const clear = useFormDraft(form, isValid, payment.resetFee);
 
@@ -136,8 +137,9 @@ const ExchangeForm = ({ account }: { account: Account }) => {
             <>
               <AmountInput
                 name="cryptoInput"
+                coin={account.symbol}
                 value={cryptoInput}
-                error={cryptoError ?? payment.error}
+                error={amountError}
                 onChange={setCrypto}
                 unit={values.asset}
                 units={assets}
@@ -146,15 +148,21 @@ const ExchangeForm = ({ account }: { account: Account }) => {
                 }
               />
               {!contract && rates && (
-                <AmountInput
-                  name="fiatInput"
-                  value={fiatInput}
-                  error={fiatError}
-                  onChange={setFiat}
-                  unit={currency}
-                  units={CURRENCY_OPTIONS}
-                  onUnitChange={(unit) => choose({ currency: unit, fiatInput: null })}
-                />
+                <>
+                  <Connector
+                    hasError={!!(amountError ?? fiatError)}
+                    isFilled={!!cryptoInput && !!fiatInput}
+                  />
+                  <AmountInput
+                    name="fiatInput"
+                    value={fiatInput}
+                    error={fiatError}
+                    onChange={setFiat}
+                    unit={currency}
+                    units={CURRENCY_OPTIONS}
+                    onUnitChange={(unit) => choose({ currency: unit, fiatInput: null })}
+                  />
+                </>
               )}
             </>
           }

@@ -70,6 +70,7 @@ const SellForm = ({ account }: { account: Account }) => {
           from={
             <AmountInput
               name="cryptoInput"
+              coin={account.symbol}
               value={cryptoInput}
               error={cryptoError ?? (fiatInput ? undefined : payment.error)}
               onChange={setCrypto}

@@ -1,10 +1,12 @@
-import { Button, Icon, Input, Select } from '@orvel/components';
+import { Button, CoinLogo, cx, Icon, Input, Select } from '@orvel/components';
 import { type MessageId, type NestedMessage, Translation, useTranslation } from '@orvel/content';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
+import type { NetworkSymbol } from '../../../tables/NETWORKS.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { fieldInputState } from '../../../utils/send/formErrors.ts';
 import type { AssetOption } from '../../../utils/trade/tradeAssets.ts';
+import shared from '../trade.module.css';
 import { useBusy } from '../useBusy.ts';
 import styles from './forms.module.css';
 
@@ -17,6 +19,8 @@ interface AmountInputProps {
   unit: string;
   units: AssetOption[];
   onUnitChange?(unit: string): void;
+  /** Whose logo stands beside each asset: the coin of the account that holds them. */
+  coin?: NetworkSymbol;
 }
 
 export const AmountInput = ({
@@ -27,6 +31,7 @@ export const AmountInput = ({
   unit,
   units,
   onUnitChange,
+  coin,
 }: AmountInputProps) => {
   const { translationString } = useTranslation();
   const selected = units.find((option) => option.value === unit) ?? {
@@ -55,6 +60,12 @@ export const AmountInput = ({
           aria-label={translationString(name === 'fiatInput' ? 'TR_PRIMARY_FIAT' : 'TR_TRADE_SELECT_COIN')}
           options={units}
           value={selected}
+          formatOptionLabel={({ label }) => (
+            <span className={shared.row}>
+              {coin && <CoinLogo symbol={coin} size={18} />}
+              {label}
+            </span>
+          )}
           onChange={(option) => option && option.value !== unit && onUnitChange?.(option.value)}
         />
       }
@@ -71,6 +82,11 @@ export const Inputs = ({ from, to }: Record<'from' | 'to', ReactNode>) => (
     </div>
     <div>{to}</div>
   </div>
+);
+
+/** Between two fields that say the same amount. */
+export const Connector = ({ hasError, isFilled }: Record<'hasError' | 'isFilled', boolean>) => (
+  <div className={cx(styles.connector, hasError ? styles.wrong : isFilled && styles.right)} />
 );
 
 interface FractionProps {

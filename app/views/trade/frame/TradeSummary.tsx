@@ -108,7 +108,7 @@ export const TradeSummary = ({ type, trade, account, receiver, transactionId }: 
       )}
       <div className={styles.section}>
         <Row label={texts.from} note={isExchange && <AccountName account={account} />}>
-          {isExchange && <PartnerCoinIcon ticker={from.currency} size={16} />}
+          {isExchange && <CoinLogo symbol={account.symbol} size={16} />}
           <FormattedTradeAmount {...from} />
         </Row>
         <Row

@@ -103,7 +103,7 @@ export const ExchangeOfferLists = ({ offers }: { offers: Offers }) => (
   <OfferLists offers={offers}>
     {(lists) => (
       <>
-        <OffersHeading sides={getSides('exchange', offers.request)}>
+        <OffersHeading sides={getSides('exchange', offers.request)} account={offers.account}>
           <CoinmarketRefreshTime timer={offers.timer} label={TRADE_FLOWS.exchange.texts.refresh} />
         </OffersHeading>
         {KINDS.filter(({ index }) => lists[index]?.length).map(({ index, title, info, isDex }) => (

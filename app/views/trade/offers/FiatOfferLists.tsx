@@ -66,7 +66,7 @@ export const FiatOfferLists = ({ type, offers, onTake }: Props) => {
     <OfferLists offers={offers}>
       {([quotes = [], alternatives = []]) => (
         <>
-          <OffersHeading sides={getHeading(offers.request)}>
+          <OffersHeading sides={getHeading(offers.request)} account={offers.account}>
             <CoinmarketRefreshTime timer={offers.timer} label={texts.refresh} />
           </OffersHeading>
           {quotes.map(showOffer)}
@@ -82,7 +82,7 @@ export const FiatOfferLists = ({ type, offers, onTake }: Props) => {
                   <Translation id={texts.otherOffers} /> {alternatives[0].fiatCurrency?.toUpperCase()}
                 </span>
               </div>
-              <OffersHeading sides={getHeading(alternatives[0])}>
+              <OffersHeading sides={getHeading(alternatives[0])} account={offers.account}>
                 {asked[side].isFiat && (
                   <span className={shared.muted}>
                     ≈ <FormattedTradeAmount {...asked[side]} />

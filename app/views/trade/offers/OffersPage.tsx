@@ -1,4 +1,4 @@
-import { Button, Card, H2, Icon, Loader } from '@orvel/components';
+import { Button, Card, CoinLogo, H2, Icon, Loader } from '@orvel/components';
 import { type MessageId, Translation } from '@orvel/content';
 import type { ComponentType, ReactNode } from 'react';
 import { gotoTradePage } from '../../../actions/trade/tradeActions.ts';
@@ -69,19 +69,28 @@ export const CoinmarketRefreshTime = ({ timer, label }: { timer: CoinmarketTimer
   );
 };
 
+interface HeadingProps {
+  sides: TradeSides;
+  account: Account;
+  children?: ReactNode;
+}
+
 /** What is traded for what; only the side that was typed has an amount. */
-export const OffersHeading = ({ sides, children }: { sides: TradeSides; children?: ReactNode }) => (
-  <div className={styles.heading}>
-    <H2 className={shared.row}>
-      {!sides.from.isFiat && <PartnerCoinIcon ticker={sides.from.currency} size={24} />}
-      <FormattedTradeAmount {...sides.from} />
-      <Icon icon="ARROW_RIGHT_LONG" size={20} className={styles.arrow} />
-      {!sides.to.isFiat && <PartnerCoinIcon ticker={sides.to.currency} size={24} />}
-      <FormattedTradeAmount {...sides.to} />
-    </H2>
-    {children}
-  </div>
-);
+export const OffersHeading = ({ sides: { from, to }, account, children }: HeadingProps) => {
+  const logo = <CoinLogo symbol={account.symbol} size={24} />;
+  return (
+    <div className={styles.heading}>
+      <H2 className={shared.row}>
+        {!from.isFiat && logo}
+        <FormattedTradeAmount {...from} />
+        <Icon icon="ARROW_RIGHT_LONG" size={20} className={styles.arrow} />
+        {from.isFiat ? logo : !to.isFiat && <PartnerCoinIcon ticker={to.currency} size={24} />}
+        <FormattedTradeAmount {...to} />
+      </H2>
+      {children}
+    </div>
+  );
+};
 
 const NoOffers = ({ offers: { type, account, lists, timer, getQuotes } }: { offers: Offers }) => {
   const actions = useActions({ gotoTradePage });
