@@ -346,7 +346,7 @@ describe('a fee bump', () => {
     const cheap = { selectedFee: 'custom', feePerUnit: '2' } as const;
     const parent = await sendPending(form([to(OTHER, '0.0009')], cheap));
     const child = await sendPending(form([to(OTHER, '0.00001')], cheap));
-    const sale = createTrade('sell', { orderId: 'built on it', txid: child.txid }, current());
+    const sale = createTrade([], 'sell', { orderId: 'built on it', txid: child.txid }, current());
     w.dispatch(updateTrade({ ...sale, txid: child.txid }));
     const getSale = () => selectTrade(w.getState(), sale.key);
     const { tx, rows, txid } = await send(...(await startBump(parent.txid)(100)));

@@ -36,7 +36,7 @@ test.each<[string, AppAction, isOpen: true | undefined, Partial<CoinmarketTrade>
   const confirm = vi.spyOn(partner, 'doSellConfirm').mockResolvedValue({});
   const state = createState({ wallet: { accounts: [account] } });
   const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
-  const sale = createTrade('sell', { orderId: 'o', status: 'SEND_CRYPTO', txid: 'old' }, account);
+  const sale = createTrade([], 'sell', { orderId: 'o', status: 'SEND_CRYPTO', txid: 'old' }, account);
   dispatch(updateTrade({ ...sale, txid: 'old', isOpen, needsConfirmation: !!isOpen }));
   dispatch(action);
   const [trade] = getState().wallet.coinmarket.trades;

@@ -7,12 +7,12 @@ import { confirmTrade } from './exchangeActions.ts';
 import { saveQuoteRequest } from './quoteActions.ts';
 import { gotoTradePage, rememberPage, saveComposedTransactionInfo, saveTrade } from './tradeActions.ts';
 
-/** Keeps an order that can't be paid yet. */
+/** Keeps an order that can't be paid yet. Gives the key of its record. */
 export const keepOrder =
-  (account: Account, order: ExchangeTrade): Thunk =>
+  (account: Account, order: ExchangeTrade): Thunk<string> =>
   (dispatch, getState) => {
     const { composedTransactionInfo } = getState().wallet.coinmarket;
-    dispatch(saveTrade('exchange', order, account, composedTransactionInfo));
+    return dispatch(saveTrade('exchange', order, account, composedTransactionInfo));
   };
 
 const toRequest = (type: TradeType, data: TradeData): QuoteRequest => {

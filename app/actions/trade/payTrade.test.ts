@@ -132,6 +132,18 @@ test("a coin is paid once, and the device shows the provider's address, the amou
   expect((await lastOrder()).payments).toMatchObject([{ amount: '200000' }]);
 });
 
+test('orders to which two providers have given the same number are both paid and kept', async () => {
+  for (const exchange of ['driftline', 'steadyswap', 'driftline']) {
+    const fault = { fault: 'wrong', set: { orderId: '7' } } as const;
+    await wallet.world.services.fault({ path: '/api/exchange/trade', ...fault });
+    const { pay } = await openExchange('btc', 'BTC', '0.002', {}, exchange);
+    await pay();
+  }
+  const trades = wallet.getState().wallet.coinmarket.trades.filter(({ data }) => data.orderId === '7');
+  expect(trades.map(({ data }) => data.exchange)).toEqual(['driftline', 'steadyswap']);
+  expect(new Set(trades.flatMap(({ txid, key }) => [txid, key])).size).toBe(4);
+});
+
 test('a token is exchanged, in the amount that was typed', async () => {
   const token = wallet.account('eth').tokens.find(({ symbol }) => symbol === 'usdt')!.address;
   const { trade, pay } = await openExchange('eth', 'USDT20', '40.512346', { token });

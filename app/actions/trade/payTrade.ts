@@ -10,7 +10,7 @@ import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { FAILS_ON_CHAIN, LACKS_GAS_LIMIT } from '../../utils/send/singleOutput.ts';
 import { isApproval, type PayingType, preparePayment, REFUSALS } from '../../utils/trade/preparePayment.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
-import { getTradeKey, needsReport, selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { findTrade, needsReport, selectIsPaid, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { composeAction } from '../send/composeAction.ts';
 import type { PushResponse } from '../send/pushTransaction.ts';
@@ -110,11 +110,12 @@ const signAndStore =
     let written: CoinmarketTrade | undefined;
     const response = await dispatch(
       recomposeAndSign(payment, (signedTxid, sequence) => {
+        const { composedTransactionInfo, trades } = getState().wallet.coinmarket;
         written = {
-          ...createTrade(type, withPayment(payment, signedTxid), account),
+          ...createTrade(trades, type, withPayment(payment, signedTxid), account),
           txid: signedTxid,
           sequence,
-          fee: type === 'spend' ? undefined : getState().wallet.coinmarket.composedTransactionInfo,
+          fee: type === 'spend' ? undefined : composedTransactionInfo,
           needsConfirmation: needsReport(type, payment.trade),
           isOpen: true,
         };
@@ -148,11 +149,12 @@ export const payTrade =
       const response = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
       if (!response) return undefined;
       const sent = withPayment(payment, response.payload.txid);
-      if (isPayment && !response.isOpen) void dispatch(tellPartner(getTradeKey(type, sent)!));
+      if (!isPayment) return sent;
+      const { key } = findTrade(getState().wallet.coinmarket.trades, type, sent)!;
+      if (!response.isOpen) void dispatch(tellPartner(key));
 
       if (type === 'spend') dispatch(setShowLeaveModal(false));
-      else if (isPayment && isStillHere())
-        await dispatch(openTradeDetail(type, sent.orderId!, getAccountParams(account)));
+      else if (isStillHere()) await dispatch(openTradeDetail(type, key, getAccountParams(account)));
       return sent;
     } finally {
       dispatch({ type: '@coinmarket-common/set_paying', isPaying: false });

@@ -76,20 +76,27 @@ export const updateTrade = (trade: CoinmarketTrade): ActionOf<'@coinmarket-commo
   date: new Date().toISOString(),
 });
 
-export const createTrade = (tradeType: TradeType, data: TradeData, account: Account): CoinmarketTrade => ({
+/** @param trades those that are stored already */
+export const createTrade = (
+  trades: readonly CoinmarketTrade[],
+  tradeType: TradeType,
+  data: TradeData,
+  account: Account,
+): CoinmarketTrade => ({
   tradeType,
-  key: getTradeKey(tradeType, data) ?? '',
+  key: getTradeKey(trades, tradeType, data),
   date: new Date().toISOString(),
   data,
   account: { ...getAccountParams(account), descriptor: account.descriptor },
 });
 
-/** The record of a paid trade is never replaced, whatever id the partner gives another. */
+/** Gives the key of the record. That of a paid trade is never replaced, whatever id the partner gives another. */
 export const saveTrade =
-  (tradeType: TradeType, data: TradeData, account: Account, fee?: ComposedTransactionInfo): Thunk =>
+  (tradeType: TradeType, data: TradeData, account: Account, fee?: ComposedTransactionInfo): Thunk<string> =>
   (dispatch, getState) => {
-    const trade = { ...createTrade(tradeType, data, account), fee };
+    const trade = { ...createTrade(getState().wallet.coinmarket.trades, tradeType, data, account), fee };
     if (trade.key && !selectTrade(getState(), trade.key)?.txid) dispatch(updateTrade(trade));
+    return trade.key;
   };
 
 /** Gives a function that tells whether the user is still on this page, in this account's wallet. */

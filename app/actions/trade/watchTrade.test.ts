@@ -18,7 +18,7 @@ const start = (needsConfirmation = false) => {
   });
   const state = createState({ wallet: { accounts: [account] } });
   const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
-  const sale = createTrade('sell', { orderId: 'o', status: 'PENDING' }, account);
+  const sale = createTrade([], 'sell', { orderId: 'o', status: 'PENDING' }, account);
   dispatch(updateTrade({ ...sale, txid: 't', needsConfirmation }));
   dispatch(saveDraft('sell', account.key, { cryptoInput: '1' }));
   return { asked, watch: () => dispatch(watchTrade('o', 0)), wallet: () => getState().wallet };
@@ -64,7 +64,7 @@ test.each([
   ['that may be older than what the server keeps stays paid', 11, 900_000_000, 't'],
 ])('an XRP trade with a number %s', async (_, sequence, blockTime, txid) => {
   const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
-  const sale = createTrade('sell', { orderId: 'o' }, account);
+  const sale = createTrade([], 'sell', { orderId: 'o' }, account);
   const trade = { ...sale, date: '2025-01-01T00:00:00.000Z', txid: 't', sequence: 10, isOpen: true as const };
   const state = createState({ wallet: { coinmarket: { trades: [trade] } } });
   const info = { misc: { sequence }, history: { transactions: [{ blockTime }] } };

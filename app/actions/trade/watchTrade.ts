@@ -35,13 +35,15 @@ const applyStatus =
   };
 
 const report =
-  ({ tradeType, key, data, account }: CoinmarketTrade): Thunk<Promise<TradeWatchResult>> =>
+  ({ tradeType, data, account }: CoinmarketTrade): Thunk<Promise<TradeWatchResult>> =>
   async (dispatch) => {
     if (tradeType === 'exchange') return { error: await dispatch(reportSwap(account, data)) };
     const partner = dispatch(getPartner(account));
     if (tradeType === 'spend') return { error: (await partner.confirmVoucherTrade(data)).error };
     const answer = await partner.doSellConfirm(data);
-    return answer.error || (answer.status && answer.orderId === key) ? answer : { error: INVALID_RESPONSE };
+    return answer.error || (answer.status && answer.orderId === data.orderId)
+      ? answer
+      : { error: INVALID_RESPONSE };
   };
 
 /** Tells the partner of a payment, unless it knows. Gives what went wrong. */

@@ -14,7 +14,7 @@ import { readApproval } from './findPendingApproval.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import { getSides, isSameAmount } from './tradeAmounts.ts';
 import { isSameCode, toSwapryTicker } from './tradeAssets.ts';
-import { getTradeKey } from './tradeSelectors.ts';
+import { getTradeId } from './tradeSelectors.ts';
 
 export type PayingType = 'sell' | 'exchange' | 'spend';
 
@@ -99,7 +99,7 @@ export const preparePayment = (
   const isCall = type === 'exchange' && !!trade.isDex;
   const deposit = type === 'exchange' ? trade.sendAddress : trade.destinationAddress;
   const address = isCall ? trade.dexTx?.to : deposit;
-  if (!getTradeKey(type, trade) || !address || !amount) return 'missingData';
+  if (!getTradeId(type, trade) || !address || !amount) return 'missingData';
 
   const fee = getKeptFee(type, coinmarket, state);
   if (!fee) return 'missingFee';

@@ -9,8 +9,35 @@ import { findStatus } from '../../tables/TRADE_STATUSES.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import type { QuoteLists } from './quotes.ts';
 
-export const getTradeKey = (type: TradeType, data: TradeData): string | undefined =>
+/** The partner's id of a payment or an order. */
+export const getTradeId = (type: TradeType, data: TradeData): string | undefined =>
   data[type === 'spend' ? 'paymentId' : TRADE_FLOWS[type].keyField];
+
+/** The same of a stored trade, whose data may have lost it to a repair. */
+export const getStoredId = ({ tradeType, key, data }: CoinmarketTrade): string =>
+  getTradeId(tradeType, data) ?? key;
+
+/** The record of a trade. Providers number theirs on their own, so two of them may come to the same id. */
+export const findTrade = (
+  trades: readonly CoinmarketTrade[],
+  type: TradeType,
+  data: TradeData,
+): CoinmarketTrade | undefined => {
+  const id = getTradeId(type, data);
+  const isSameProvider = ({ exchange }: TradeData) =>
+    !exchange || !data.exchange || exchange === data.exchange;
+  return trades.find(
+    (trade) =>
+      id && trade.tradeType === type && getTradeId(type, trade.data) === id && isSameProvider(trade.data),
+  );
+};
+
+/** Under which a trade is stored: its id, unless another trade has that already. */
+export const getTradeKey = (trades: readonly CoinmarketTrade[], type: TradeType, data: TradeData): string => {
+  const id = getTradeId(type, data) ?? '';
+  const isTaken = () => trades.some(({ key }) => key === id);
+  return findTrade(trades, type, data)?.key ?? (isTaken() ? [id, type, data.exchange].join(' ') : id);
+};
 
 export const isFinalStatus = (type: FlowType, status?: string): boolean =>
   findStatus(type, status).tone !== 'open';
@@ -26,7 +53,7 @@ export const selectTrade = ({ wallet }: AppState, key?: string): CoinmarketTrade
   wallet.coinmarket.trades.find((trade) => trade.key === key);
 
 export const selectIsPaid = (state: AppState, type: TradeType, data: TradeData): boolean =>
-  !!selectTrade(state, getTradeKey(type, data))?.txid;
+  !!findTrade(state.wallet.coinmarket.trades, type, data)?.txid;
 
 /** The order with which the offers page goes on, unless it is paid by now. */
 export const selectOpenOrder = (state: AppState, type: FlowType): CoinmarketTrade | undefined => {
@@ -45,6 +72,15 @@ export const selectAccountTrades = createSelector(
       .filter(({ account }) => account.descriptor === descriptor)
       .sort((a, b) => b.date.localeCompare(a.date)),
 );
+
+/** The trade of the detail page. A provider's page leads back to a purchase by the id that it had as an offer. */
+export const selectShownTrade = (state: AppState, type: FlowType): CoinmarketTrade | undefined => {
+  const id = state.wallet.coinmarket[type].transactionId;
+  const trades = selectAccountTrades(state).filter(({ tradeType }) => tradeType === type);
+  return (
+    trades.find(({ key }) => key === id) ?? trades.find(({ data }) => id && data.originalPaymentId === id)
+  );
+};
 
 /** Whether a provider's page has led back to a trade that was begun in another wallet. */
 export const selectIsOfOtherWallet = (

@@ -11,7 +11,7 @@ import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { getStatusView } from '../../../tables/TRADE_STATUSES.ts';
-import { selectAccountTrades, selectIsOfOtherWallet } from '../../../utils/trade/tradeSelectors.ts';
+import { getStoredId, selectIsOfOtherWallet, selectShownTrade } from '../../../utils/trade/tradeSelectors.ts';
 import { FlowLayout, WithSummary } from '../frame/FlowLayout.tsx';
 import { OtherWallet } from '../frame/OtherWallet.tsx';
 import { useProvider } from '../frame/partnerInfo.tsx';
@@ -37,7 +37,7 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
   const supportUrl = (provider?.statusUrl || provider?.supportUrl)?.replace(
     `{{${TRADE_FLOWS[type].keyField}}}`,
     // Earlier releases have stored ids with half a letter, which no address can hold.
-    encodeURIComponent(trade.key.toWellFormed()),
+    encodeURIComponent(getStoredId(trade).toWellFormed()),
   );
 
   return (
@@ -96,17 +96,16 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
 };
 
 const Detail = ({ type, account }: Props) => {
-  const id = useSelector(({ wallet }) => wallet.coinmarket[type].transactionId);
-  const trade = useSelector(selectAccountTrades).find(
-    ({ tradeType, key, data }) => tradeType === type && id && (key === id || data.originalPaymentId === id),
-  );
+  const trade = useSelector((state) => selectShownTrade(state, type));
   const isOfOtherWallet = useSelector((state) => selectIsOfOtherWallet(state, type, account));
   useBackToForm(type, account, !trade && !isOfOtherWallet);
   if (!trade) return isOfOtherWallet && <OtherWallet type={type} account={account} />;
   return (
     <FlowLayout type={type}>
       <WithSummary
-        summary={<TradeSummary type={type} trade={trade.data} account={account} transactionId={trade.key} />}
+        summary={
+          <TradeSummary type={type} trade={trade.data} account={account} transactionId={getStoredId(trade)} />
+        }
       >
         <Status type={type} account={account} trade={trade} />
       </WithSummary>

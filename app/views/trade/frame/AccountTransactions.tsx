@@ -12,7 +12,7 @@ import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { getStatusLabel } from '../../../tables/TRADE_STATUSES.ts';
 import { getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
-import { selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
+import { getStoredId, selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
 import shared from '../trade.module.css';
 import { useBusy } from '../useBusy.ts';
 import { useWatchTrade } from '../useWatchTrade.ts';
@@ -58,7 +58,7 @@ const Action = ({ trade: { tradeType: type, key, data }, account }: RowProps) =>
 
 const TradeRow = ({ trade, account }: RowProps) => {
   useWatchTrade(trade, account.balance);
-  const { tradeType: type, key, date, data } = trade;
+  const { tradeType: type, date, data } = trade;
   const { from, to } = getSides(type, data);
   const { label, tone } = getStatusLabel(trade);
 
@@ -85,7 +85,7 @@ const TradeRow = ({ trade, account }: RowProps) => {
           </span>
         </div>
         <div className={shared.ellipsis}>
-          <Translation id={KINDS[type].id} /> {(type === 'sell' && data.paymentId) || key}
+          <Translation id={KINDS[type].id} /> {(type === 'sell' && data.paymentId) || getStoredId(trade)}
         </div>
       </div>
       <div className={styles.provider}>

@@ -55,9 +55,8 @@ const ExchangeOffers = (props: OffersProps<ExchangeQuoteRequest>) => {
     if (answer.status === 'CONFIRM') setStep(whenReady);
     else if (answer.isDex && answer.status?.startsWith('APPROVAL_')) setStep('SEND_APPROVAL_TRANSACTION');
     else {
-      actions.keepOrder(account, answer);
-      if (isStillHere())
-        await actions.openTradeDetail('exchange', answer.orderId!, getAccountParams(account));
+      const key = actions.keepOrder(account, answer);
+      if (isStillHere()) await actions.openTradeDetail('exchange', key, getAccountParams(account));
     }
     return true;
   };

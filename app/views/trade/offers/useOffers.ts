@@ -7,7 +7,7 @@ import type { Account } from '../../../state/wallet/Account.ts';
 import type { FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import type { QuoteRequest, TradeData } from '../../../state/wallet/partnerRecords.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
-import { getTradeKey, selectAccountTrades, selectQuoteLists } from '../../../utils/trade/tradeSelectors.ts';
+import { findTrade, selectAccountTrades, selectQuoteLists } from '../../../utils/trade/tradeSelectors.ts';
 import { useBusy } from '../useBusy.ts';
 import { useCoinmarketTimer } from './useCoinmarketTimer.ts';
 
@@ -54,8 +54,8 @@ export const useOffers = (type: FlowType, { account, request }: OffersProps, ord
 
   /** Asks for the terms, and then goes on. An offer that is paid already leads to its trade. */
   const takeOffer = async (quote: TradeData, onAgreed: () => unknown = () => setSelectedQuote(quote)) => {
-    const known = trades.find(({ key, txid }) => txid && key === getTradeKey(type, quote));
-    if (known) await actions.openTradeDetail(type, known.key, getAccountParams(account));
+    const known = findTrade(trades, type, quote);
+    if (known?.txid) await actions.openTradeDetail(type, known.key, getAccountParams(account));
     else if (await actions.confirmTerms(type, quote)) await call(async () => onAgreed());
   };
 
