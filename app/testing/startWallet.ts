@@ -79,6 +79,7 @@ async function openPage(surroundings: Awaited<ReturnType<typeof startSurrounding
   let isStopped = false;
   const isOver = () => isStopped;
   const fail = () => ({ success: false, payload: { error: ENDED } });
+  const reject = () => Promise.reject(new Error(ENDED));
   /** What the store has asked of the core. */
   // biome-ignore lint/suspicious/noExplicitAny: tests look at any method's parameters
   const calls: { method: string; params: any }[] = [];
@@ -91,6 +92,8 @@ async function openPage(surroundings: Awaited<ReturnType<typeof startSurrounding
       },
   });
   const db = database ? createDatabase(() => {}, database) : undefined;
+  const partner = new SwapryAPI(world.services.url);
+  const { request } = untilEnd(partner, isOver, reject);
   const first = createState(state);
   const settings = { ...first.wallet.settings, enabledNetworks: networks };
   const store = createTestStore(
@@ -99,8 +102,8 @@ async function openPage(surroundings: Awaited<ReturnType<typeof startSurrounding
       state: { ...first, wallet: { ...first.wallet, settings } },
       services: {
         connect: untilEnd(connect, isOver, fail),
-        partner: new SwapryAPI(world.services.url),
-        db: db && untilEnd(db, isOver, () => Promise.reject(new Error(ENDED))),
+        partner: Object.assign(partner, { request }),
+        db: db && untilEnd(db, isOver, reject),
         ...services,
       },
     },

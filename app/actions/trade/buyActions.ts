@@ -35,11 +35,22 @@ export const logInToBuy =
     else dispatch(showTradeError(trade?.error || error || INVALID_RESPONSE));
   };
 
+/** An offer that is taken a second time gets an id of its own, by which its provider's page leads back to it. */
+const nameAnew =
+  (quote: BuyTrade): Thunk<BuyTrade> =>
+  (_dispatch, getState) => {
+    const isTaken = getState().wallet.coinmarket.trades.some(({ data }) =>
+      [data.paymentId, data.originalPaymentId].includes(quote.paymentId),
+    );
+    return isTaken ? { ...quote, paymentId: crypto.randomUUID() } : quote;
+  };
+
 /** Starts the trade for an address that the device has confirmed, and opens the provider's payment page. */
 export const goToPayment =
-  (account: Account, quote: BuyTrade, receiveAddress: string): Thunk<Promise<void>> =>
+  (account: Account, offer: BuyTrade, receiveAddress: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (getState().wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
+    const quote = dispatch(nameAnew(offer));
     const isStillHere = dispatch(rememberPage(account));
     const returnUrl = await dispatch(getBuyDetailRedirectLink(quote, account));
     if (!returnUrl) return;
@@ -52,7 +63,9 @@ export const goToPayment =
     const { quotesRequest } = getState().wallet.coinmarket.buy;
     if (answer.status === 'LOGIN_REQUEST' && quotesRequest)
       return dispatch(logInToBuy(account, quotesRequest, quote));
-    const trade = completeTrade('buy', request.trade, { status: 'SUBMITTED', ...answer });
+    const ownId = answer.paymentId === quote.paymentId ? undefined : quote.paymentId;
+    const stated = { status: 'SUBMITTED', originalPaymentId: ownId, ...answer };
+    const trade = completeTrade('buy', request.trade, stated);
     if (!isAgreedTrade('buy', request.trade, trade)) {
       return dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
     }

@@ -1,13 +1,20 @@
 import type { PartnerManners } from '@orvel/simulator';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { startTrader } from '../../testing/startTrader.ts';
-import { selectOpenOrder, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { createTrader, startTrader } from '../../testing/startTrader.ts';
+import { reopenWallet } from '../../testing/startWallet.ts';
+import { useDatabases } from '../../testing/useDatabases.ts';
+import { getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
+import { selectOpenOrder, selectShownTrade, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
-import { resumeOrder } from './openOrders.ts';
+import { goToPayment } from './buyActions.ts';
+import { confirmTrade } from './exchangeActions.ts';
+import { keepOrder, resumeOrder } from './openOrders.ts';
 
 let trader: Awaited<ReturnType<typeof startTrader>>;
 beforeAll(async () => {
-  trader = await startTrader();
+  useDatabases();
+  trader = await startTrader({ database: 'honest' });
+  await trader.discover();
   for (const symbol of ['btc', 'eth'] as const)
     await trader.world.partner.register(trader.account(symbol).descriptor);
 });
@@ -21,6 +28,28 @@ test("an approval isn't asked for again while it waits for its block, not even b
   await until(() => transactions('eth').some(({ txid }) => txid === approvalSendTxHash));
   expect((await openSwap()).order).toMatchObject(pending);
   await world.mine('eth');
+});
+
+test("a provider's page leads back to its own purchase, also when an offer was taken twice", async () => {
+  const { dispatch, getState, takeOffer, submitPage, account, world } = trader;
+  const request = { wantCrypto: false, fiatCurrency: 'USD', receiveCurrency: 'BTC', fiatStringAmount: '90' };
+  const buyer = account('btc');
+  const offer = await takeOffer('buy', buyer, 'mintgate', request);
+  const { address = '' } = getUnusedAddressFromAccount(buyer);
+  dispatch({ type: '@coinmarket-buy/verify_address', addressVerified: address });
+  const buy = async () => {
+    await dispatch(goToPayment(buyer, offer, address));
+    return getState().wallet.coinmarket.trades.at(-1)!.key;
+  };
+  // The provider need not repeat the id that it was sent.
+  const set = { 'trade.originalPaymentId': null };
+  await world.services.fault({ path: '/api/buy/trade', fault: 'wrong', set });
+  const purchases = [await buy(), await buy()];
+  // The page that was opened last is paid first.
+  for (const key of purchases.toReversed()) {
+    await submitPage();
+    expect(selectShownTrade(getState(), 'buy')?.key).toBe(key);
+  }
 });
 
 test.each(['exchange', 'sell'] as const)('%s: an order that has expired is not paid', async (road) => {
@@ -60,6 +89,23 @@ test('a sale whose payment never left is paid from its own page', async () => {
   await world.chain.control('btc', 'heal');
 
   await dispatch(resumeOrder(account('btc'), selectTrade(getState(), key)!));
-  await pay('sell', account('btc'), selectOpenOrder(getState(), 'sell')?.data);
+  await pay('sell', account('btc'), selectOpenOrder(getState(), 'sell')!.data);
   expect((await finish(key)).payments).toHaveLength(1);
+});
+
+test("an order that isn't ready at once can still be paid after a new start", async () => {
+  const { world, takeOffer, dispatch, account, surroundings } = trader;
+  await world.partner.behave({ isSlow: true });
+  const request = { send: 'BTC', receive: 'ETH', sendStringAmount: '0.002', dex: 'enable' } as const;
+  const payer = account('btc');
+  const offer = await takeOffer('exchange', payer, 'driftline', request);
+  const receiveAddress = account('eth').descriptor;
+  const order = await dispatch(confirmTrade(payer, { ...offer, receiveAddress }));
+  expect(order?.status).toBe('CREATING');
+  const key = dispatch(keepOrder(payer, order!));
+
+  trader = createTrader(await reopenWallet(trader), surroundings);
+  await trader.discover();
+  await trader.takeUp(selectTrade(trader.getState(), key)!, trader.account('btc'));
+  expect((await trader.finish(key)).payments).toMatchObject([{ amount: '200000' }]);
 });

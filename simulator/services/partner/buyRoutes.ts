@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { Refusal } from '../../chain/chain.ts';
 import type { Route } from '../service.ts';
 import {
@@ -70,7 +71,7 @@ export function buyRoutes(desk: Desk): Route[] {
       await orders.receivedBy(offer.receiveCurrency, receiveAddress);
       const clientsId = trade.originalPaymentId ?? trade.paymentId;
       if (!clientsId) throw new Refusal('"paymentId" is missing.');
-      const id = provider.hasOwnIds ? `${provider.name}-${clientsId}` : clientsId;
+      const id = provider.hasOwnIds ? `${provider.name}-${randomUUID()}` : clientsId;
       const order = orders.add({
         id,
         kind: 'buy',
