@@ -20,6 +20,9 @@ interface Props {
   onSelectedRange?(range: GraphRange): void;
 }
 
+/** Its buttons are at its end, which may lie below the window's edge. */
+const showWhole = (picker: HTMLElement | null) => picker?.scrollIntoView({ block: 'nearest' });
+
 export const RangeSelector = ({ align, onSelectedRange }: Props) => {
   const { selectedRange, setSelectedRange } = useGraph();
   const locale = useDateLocale();
@@ -36,20 +39,22 @@ export const RangeSelector = ({ align, onSelectedRange }: Props) => {
     'data-test': `@graph/range/${label}`,
   });
   const picker = (
-    <Timerange
-      startDate={custom?.startDate ?? undefined}
-      endDate={custom?.endDate ?? undefined}
-      locale={locale}
-      ctaSubmit={<Translation id="TR_CONFIRM" />}
-      ctaCancel={<Translation id="TR_CANCEL" />}
-      onCancel={() => menu.current?.close()}
-      onSubmit={(start, end) => {
-        const range = getCustomRange(start, end);
-        setCustom(range);
-        menu.current?.close();
-        select(range);
-      }}
-    />
+    <div ref={showWhole}>
+      <Timerange
+        startDate={custom?.startDate ?? undefined}
+        endDate={custom?.endDate ?? undefined}
+        locale={locale}
+        ctaSubmit={<Translation id="TR_CONFIRM" />}
+        ctaCancel={<Translation id="TR_CANCEL" />}
+        onCancel={() => menu.current?.close()}
+        onSubmit={(start, end) => {
+          const range = getCustomRange(start, end);
+          setCustom(range);
+          menu.current?.close();
+          select(range);
+        }}
+      />
+    </div>
   );
 
   return (
