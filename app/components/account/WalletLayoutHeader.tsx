@@ -11,6 +11,6 @@ export const WalletLayoutHeader = ({ title, children }: { title: MessageId; chil
       <Translation id={title} />
     </H2>
     {children}
-    <AccountFormCloseButton />
+    <AccountFormCloseButton isWhite />
   </div>
 );

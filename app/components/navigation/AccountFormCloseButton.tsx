@@ -4,12 +4,13 @@ import { goto } from '../../actions/router/goto.ts';
 import { useActions } from '../../hooks/useActions.ts';
 
 /** Leads back to the transactions of the same account. */
-export const AccountFormCloseButton = () => {
+export const AccountFormCloseButton = ({ isWhite }: { isWhite?: boolean }) => {
   const actions = useActions({ goto });
   const { translationString } = useTranslation();
   return (
     <Button
       variant="tertiary"
+      isWhite={isWhite}
       icon="CROSS"
       size={16}
       style={{ padding: 8 }}

@@ -32,7 +32,7 @@ export const SendHeader = ({ hasOpReturn, onClear, onImport }: Props) => {
   return (
     <WalletLayoutHeader title="TR_NAV_SEND">
       {onClear && (
-        <Button variant="tertiary" className={styles.clear} data-test="clear-form" onClick={onClear}>
+        <Button variant="tertiary" isWhite className={styles.clear} data-test="clear-form" onClick={onClear}>
           <Translation id="TR_CLEAR_ALL" />
         </Button>
       )}
