@@ -21,7 +21,7 @@ import type {
 import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
 import { SWAPRY_SERVERS } from '../tables/SWAPRY_SERVERS.ts';
 import { getPartnerKey } from '../utils/trade/getAccountMark.ts';
-import { readList, readRecord } from './readPartnerAnswer.ts';
+import { readList, readRecord } from '../utils/trade/readPartnerAnswer.ts';
 
 export const PARTNER_TIMEOUT = 30_000;
 

@@ -4,12 +4,13 @@ import { getAskedSide, getSides, isSameAmount, isShortened } from './tradeAmount
 import { isSameCode } from './tradeAssets.ts';
 
 /** What the user takes with an offer. The partner need not repeat it in its trade. */
-const TAKEN = [
-  'exchange quoteId paymentMethod country wantCrypto amountInCrypto bankAccount',
-  'fiatCurrency fiatStringAmount receiveCurrency cryptoCurrency cryptoStringAmount',
-  'send sendStringAmount receive receiveStringAmount extraFieldDescription',
-  'isDex fromAddress approvalType swapSlippage',
-].flatMap((names) => names.split(' ') as (keyof TradeData)[]);
+// biome-ignore format: one row a subject
+const TAKEN: (keyof TradeData)[] = [
+  'exchange', 'quoteId', 'paymentMethod', 'country', 'wantCrypto', 'amountInCrypto', 'bankAccount',
+  'fiatCurrency', 'fiatStringAmount', 'receiveCurrency', 'cryptoCurrency', 'cryptoStringAmount',
+  'send', 'sendStringAmount', 'receive', 'receiveStringAmount', 'extraFieldDescription',
+  'isDex', 'fromAddress', 'approvalType', 'swapSlippage',
+];
 
 const getTypedPayment = (type: TradeType, { amountInCrypto }: TradeData) => {
   if (type === 'exchange') return 'sendStringAmount';

@@ -1,15 +1,15 @@
 import { spoil } from '@orvel/simulator';
 import { expect, test, vi } from 'vitest';
-import type { FlowType } from '../state/wallet/CoinmarketState.ts';
-import type { QuoteRequest, TradeData } from '../state/wallet/partnerRecords.ts';
-import { createAccount } from '../testing/records.ts';
-import { isAgreedTrade } from '../utils/trade/isAgreedTrade.ts';
-import { getBuyInfo, getExchangeInfo, getSellInfo } from '../utils/trade/partnerLists.ts';
-import { getAmountLimits, processFiatQuotes, splitExchangeQuotes } from '../utils/trade/quotes.ts';
-import { formatCryptoAmount, getRange, getSides } from '../utils/trade/tradeAmounts.ts';
-import { getReceiveCryptoOptions, getSellCryptoOptions } from '../utils/trade/tradeAssets.ts';
+import { SwapryAPI } from '../../services/SwapryAPI.ts';
+import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
+import type { QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
+import { createAccount } from '../../testing/records.ts';
+import { isAgreedTrade } from './isAgreedTrade.ts';
+import { getBuyInfo, getExchangeInfo, getSellInfo } from './partnerLists.ts';
+import { getAmountLimits, processFiatQuotes, splitExchangeQuotes } from './quotes.ts';
 import { repairRecord } from './readPartnerAnswer.ts';
-import { SwapryAPI } from './SwapryAPI.ts';
+import { formatCryptoAmount, getRange, getSides } from './tradeAmounts.ts';
+import { getReceiveCryptoOptions, getSellCryptoOptions } from './tradeAssets.ts';
 
 const trade = { exchange: 'p', status: 'CONFIRM', error: 'None', orderId: 'o', paymentId: 'p', quoteId: 'q' };
 const fiat = {
