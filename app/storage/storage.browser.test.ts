@@ -183,8 +183,10 @@ test('records that a server has spoilt are left out at the start, and everything
   const utxo = [{ ...mined, confirmations: 1, coinbase: true }];
   await app.db.addItem('accounts', { ...account, tokens, utxo }, undefined, true);
 
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { wallet } = (await restart(app)).getState();
   expect(wallet.accounts).toMatchObject([{ descriptor: account.descriptor, tokens: [createToken()], utxo }]);
+  expect(warned).toHaveBeenCalledWith(expect.stringMatching(/4 .*"txs"/));
   const transactions = wallet.transactions.transactions[account.key]!;
   expect(transactions).toHaveLength(26);
   expect(transactions[25]).toMatchObject({ txid: 'faked', tokens: [received] });

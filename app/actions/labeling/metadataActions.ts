@@ -25,8 +25,7 @@ export const setAccountMetadataKey =
     const wallet = findAccountDevice(account, getState().devices)?.metadata;
     if (wallet?.status !== 'enabled') return account;
     try {
-      // Accounts from an old database have no key of their own, and must not all share one file.
-      const keys = deriveFileKeys(wallet.key, account.metadata.key || account.descriptor);
+      const keys = deriveFileKeys(wallet.key, account.metadata.key);
       return { ...account, metadata: { ...account.metadata, ...keys } };
     } catch {
       // The error's own text would quote the key.

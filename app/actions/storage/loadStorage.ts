@@ -4,7 +4,7 @@ import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { finishRemovals } from '../../storage/finishRemovals.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
-import { removeStrayRates } from '../../storage/settingsChanges.ts';
+import { findUnwantedRates } from '../../storage/repairRecords.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { setDbError } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -47,12 +47,7 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
       send: { ...wallet.send, drafts: stored.sendFormDrafts },
       formDrafts: { ...wallet.formDrafts, ...stored.formDrafts },
     },
-    analytics: {
-      ...state.analytics,
-      ...stored.analytics,
-      // Older releases stored the choice only once the user had made it.
-      confirmed: stored.analytics?.confirmed ?? stored.analytics?.enabled !== undefined,
-    },
+    analytics: { ...state.analytics, ...stored.analytics },
     metadata: { ...state.metadata, ...stored.metadata },
     messageSystem: { ...state.messageSystem, ...stored.messageSystem },
   };
@@ -62,8 +57,7 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
 const eraseRemains = async (db: IndexedDbStorage, state: AppState, desktop?: DesktopApi) => {
   try {
     if (!db.isInBucket || (await db.getItemByPK('analytics', 'remains'))) {
-      // Earlier releases have stored those of every wallet, remembered or not.
-      await db.write(removeStrayRates(state));
+      await db.write(findUnwantedRates(state));
       await db.renewFiles();
     }
     if (db.isInBucket) desktop?.clearOldDatabase();
