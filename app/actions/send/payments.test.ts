@@ -710,6 +710,29 @@ describe('the push', () => {
     expect(w.getState().modal.context).toBe('@modal/context-none');
   });
 
+  test.each(['getTransaction', 'sendTransaction'])(
+    'after a refused %s, the account is looked at again',
+    async (method) => {
+      await open('btc');
+      await fund('500000');
+      const values = form([to(OTHER, '0.001')]);
+      const tx = (await compose(values))?.normal as FinalTx;
+      await w.until(({ orvel }) => !orvel.locks.length);
+      await w.world.chain.control('btc', 'fault', { fault: 'error', method, times: 20 });
+      onTestFinished(async () => void (await w.world.chain.control('btc', 'heal')));
+      const decide = () => {
+        const { modal } = w.getState();
+        if (modal.context === '@modal/context-user' && modal.payload.type === 'review-transaction')
+          modal.payload.decision.resolve(true);
+      };
+      const deciding = setInterval(decide, 50);
+      const response = await w.dispatch(signAction(values, tx)).finally(() => clearInterval(deciding));
+      expect(response?.success).not.toBe(true);
+      const failed = w.calls.findLastIndex(({ method }) => /^(sign|push)Transaction$/.test(method));
+      await expect.poll(() => w.calls.slice(failed).map(({ method }) => method)).toContain('getAccountInfo');
+    },
+  );
+
   test('never happens when the device is unplugged during the review', async () => {
     await open('btc');
     const { done } = await sign(form([to(OTHER, '0.001')]));

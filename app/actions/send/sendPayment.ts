@@ -136,6 +136,8 @@ export const sendPayment =
     if (!sender || !payment) return response;
     if (!response.success) {
       if (isNew) dispatch(forgetPayment(sender, payment));
+      // Another program may have spent the same coins.
+      dispatch(refreshAccount(sender));
       return response;
     }
     const sent: RecentPayment = {

@@ -2,6 +2,7 @@ import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
@@ -45,8 +46,11 @@ export const signAction =
     // The signature may have crossed the user's cancel.
     if (!signed.success || getState().wallet.send.precomposedTx !== tx) {
       const error = signed.success ? TX_CANCELLED : signed.payload.error;
-      if (error !== TX_CANCELLED && error !== INTERRUPTED)
+      if (error !== TX_CANCELLED && error !== INTERRUPTED) {
         dispatch(addToast({ type: 'sign-tx-error', error }));
+        // What it spends may have left the chain.
+        dispatch(refreshAccount(account));
+      }
       dispatch(endSigning());
       dispatch(onCancel());
       return undefined;
