@@ -83,7 +83,7 @@ export const getAmountLimits = (
 };
 
 /** As copied and typed: ".5" and "0.5 " are the same number as "0.5". */
-const toPlainNumber = (text: string) => text.trim().replace(/^\./, '0.');
+export const toPlainNumber = (text: string) => text.trim().replace(/^\./, '0.');
 
 /** @param hasData a call of a contract may carry no value */
 export const checkAmount = (text: string, limits: AmountLimits, hasData = false): Problem => {

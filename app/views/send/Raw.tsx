@@ -35,6 +35,7 @@ export const Raw = ({ network }: { network: NetworkEntry }) => {
       <Card className={styles.card}>
         <Textarea
           {...field}
+          onChange={({ target }) => field.onChange(target.value.trim())}
           innerRef={ref}
           data-test="rawTx"
           monospace

@@ -434,6 +434,20 @@ test("the user's own gas limit outlives new estimates, and says when it is too l
 
 const CALL = `0x7ff36ab5${'00c0ffee'.repeat(56)}`;
 
+const button = (name: string) => page.getByRole('button', { name });
+
+test.each([
+  ['rippleDestinationTag', '778899', ripple, () => button('Destination tag').click()],
+  ['ethereumDataHex', CALL, ethereum, () => button('Add data').click()],
+  ['rawTx', CALL.slice(2), bitcoin, () => menu('Send raw transaction')],
+  ['feePerUnit', '.07', ethereum, () => level('Custom').click()],
+])('%s takes a copy of %s with blanks around it', async (id, text, account, show) => {
+  await open([account]);
+  await show();
+  await page.getByTestId(id).fill(` ${text} `);
+  await expect.element(page.getByTestId(id)).toHaveValue(text.replace(/^\./, '0.'));
+});
+
 test.each([
   ['Add locktime', 'bitcoinLockTime', '12345678901', 'Timestamp is too big', bitcoin],
   ['Destination tag', 'rippleDestinationTag', '12345678901', 'Destination tag is not valid', ripple],

@@ -30,6 +30,7 @@ const DataFields = ({ textField, hexField, checkHex, label, remove, onChange }: 
   });
   const hex = useTextField(hexField, {
     check: checkHex,
+    clean: (digits) => digits.trim(),
     onChange: (value, isValid) => {
       fill(textField, isValid ? hexToText(value) : '');
       onChange?.(isValid);

@@ -8,6 +8,7 @@ export const DestinationTag = ({ close }: { close(): void }) => {
   const { composeTransaction } = useSendFormContext();
   const { props } = useTextField('rippleDestinationTag', {
     check: checkDestinationTag,
+    clean: (text) => text.trim(),
     onChange: () => composeTransaction('rippleDestinationTag'),
   });
   return (
