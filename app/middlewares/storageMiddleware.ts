@@ -6,7 +6,8 @@ import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
 import type { Change, StoreName } from '../storage/DatabaseSchema.ts';
 import { cancelRemoval, getRemovalNote } from '../storage/finishRemovals.ts';
-import { sealChanges } from '../storage/secrets.ts';
+import { holdOpen } from '../storage/holdOpen.ts';
+import { SEALED_STORES, sealChanges, sealSecrets } from '../storage/secrets.ts';
 import {
   diffSettings,
   removeFiatRate,
@@ -145,8 +146,22 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
   const findWarning = () =>
     getState().notifications.find(({ type, closed }) => type === 'not-stored' && !closed);
 
+  let sealing = 0;
+  let hasSealed = false;
+
+  /** Writes the secrets that the keyring hasn't sealed before, once it has sealed all that it was asked for. */
+  const sealLater = async (changes: Change[]) => {
+    sealing++;
+    hasSealed = (await sealSecrets(changes, desktop)) || hasSealed;
+    if (--sealing || !hasSealed) return;
+    hasSealed = false;
+    for (const store of SEALED_STORES) missed.add(store);
+    storeMissed();
+  };
+
   const write = (changes: Change[], failure = 'Storage: Writing failed:', accountKeys: string[] = []) => {
     if (!changes.length) return;
+    holdOpen(sealLater(changes));
     db.write(sealChanges(changes, desktop)).then(
       () => {
         if (missed.size) return storeMissed();
@@ -162,7 +177,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     );
   };
 
-  /** There is room again. */
+  /** There is room again, or the keyring has sealed what had to wait. */
   const storeMissed = () => {
     const changes = storeAll(getState()).filter(({ store }) => missed.has(store));
     const accountKeys = missed.has('txs') ? Object.keys(stored) : [];

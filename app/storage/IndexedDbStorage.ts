@@ -3,6 +3,7 @@ import { getUserAgent } from '../utils/env/environment.ts';
 import { applyChanges } from './applyChanges.ts';
 import { draftCopy, finishCopy, flush } from './copyDatabase.ts';
 import type { Change, IndexOf, KeyOf, StoreName, ValueOf } from './DatabaseSchema.ts';
+import { holdOpen } from './holdOpen.ts';
 import { type Connection, openIn, type Upgrade } from './openIn.ts';
 import {
   changePlace,
@@ -28,9 +29,6 @@ interface Filters {
   count?: number;
   reverse?: boolean;
 }
-
-/** Held while a write is on its way. The desktop's shell waits for this lock before it closes the page. */
-const WRITE_LOCK = 'unsaved-changes';
 
 /** The page's database: opens it on first use, and keeps writes in the order in which they were asked for. */
 export class IndexedDbStorage {
@@ -221,7 +219,7 @@ export class IndexedDbStorage {
    */
   write(changes: Change[] | Promise<Change[]>): Promise<IDBValidKey[]> {
     const written = this.#write(changes);
-    navigator.locks?.request(WRITE_LOCK, { mode: 'shared' }, () => written).catch(() => {});
+    holdOpen(written);
     return written;
   }
 

@@ -4,6 +4,8 @@ import type { Change, ValueOf } from './DatabaseSchema.ts';
 
 // Labeling secrets are stored only sealed by the system's keyring. One that can't be sealed or unsealed is dropped.
 
+export const SEALED_STORES = ['devices', 'accounts', 'metadata'] as const;
+
 /** Seals or unseals a secret; gives nothing when it can't. */
 type Convert = (text: string) => Promise<string | undefined>;
 
@@ -12,24 +14,36 @@ export type Keyring = Record<
   (text: string) => Promise<{ success: true; payload: string } | { success: false; error: string }>
 >;
 
-/** The keyring may ask for its password, but neither the start nor the writes behind a secret wait for ever. */
+/** The keyring may ask for its password, but the start doesn't wait for ever. */
 const TIMEOUT = 75_000;
 
-const through =
-  (keyring: Keyring | undefined, operation: keyof Keyring): Convert =>
-  (text) =>
-    new Promise((resolve) => {
-      if (!keyring) return resolve(undefined);
-      const timer = setTimeout(resolve, TIMEOUT, undefined);
-      keyring[operation](text)
-        .then(
-          (answer) => resolve(answer.success ? answer.payload : undefined),
-          () => resolve(undefined),
-        )
-        .finally(() => clearTimeout(timer));
-    });
+/** By keyring and text, what that has sealed or unsealed in this run, and what it is being asked for. */
+const sealed = new WeakMap<Keyring, Map<string, string | 'waiting'>>();
 
-export const unsealWith = (keyring?: Keyring): Convert => through(keyring, 'unsealText');
+const getSealed = (keyring: Keyring) => {
+  const known = sealed.get(keyring) ?? new Map<string, string>();
+  sealed.set(keyring, known);
+  return known;
+};
+
+const ask = (keyring: Keyring, operation: keyof Keyring, text: string): Promise<string | undefined> =>
+  new Promise((resolve) => {
+    const timer = setTimeout(resolve, TIMEOUT, undefined);
+    keyring[operation](text)
+      .then(
+        (answer) => resolve(answer.success ? answer.payload : undefined),
+        () => resolve(undefined),
+      )
+      .finally(() => clearTimeout(timer));
+  });
+
+export const unsealWith =
+  (keyring?: Keyring): Convert =>
+  async (text) => {
+    const secret = keyring && (await ask(keyring, 'unsealText', text));
+    if (secret) getSealed(keyring).set(secret, text);
+    return secret;
+  };
 
 export const convertDevice = async (device: AppDevice, convert: Convert): Promise<AppDevice> => {
   const { metadata } = device;
@@ -55,10 +69,8 @@ export const convertLabeling = async (
   return token ? { enabled, provider: { ...provider, token } } : { enabled };
 };
 
-/** The same changes with every secret sealed. */
-export const sealChanges = (changes: Change[], keyring?: Keyring): Promise<Change[]> => {
-  const seal = through(keyring, 'sealText');
-  return Promise.all(
+const convertChanges = (changes: Change[], seal: Convert): Promise<Change[]> =>
+  Promise.all(
     changes.map(async (change): Promise<Change> => {
       if (!('value' in change)) return change;
       switch (change.store) {
@@ -73,4 +85,27 @@ export const sealChanges = (changes: Change[], keyring?: Keyring): Promise<Chang
       }
     }),
   );
+
+/** The same changes with the secrets that the keyring has sealed before: no write waits for its password. */
+export const sealChanges = (changes: Change[], keyring?: Keyring): Promise<Change[]> =>
+  convertChanges(changes, async (text) => {
+    const known = keyring && getSealed(keyring).get(text);
+    return known === 'waiting' ? undefined : known;
+  });
+
+/** Has the keyring seal the other secrets. Gives whether any can be written now. */
+export const sealSecrets = async (changes: Change[], keyring?: Keyring): Promise<boolean> => {
+  if (!keyring) return false;
+  const known = getSealed(keyring);
+  let isNews = false;
+  await convertChanges(changes, async (text) => {
+    if (known.has(text)) return undefined;
+    known.set(text, 'waiting');
+    const answer = await ask(keyring, 'sealText', text);
+    if (answer) known.set(text, answer);
+    else known.delete(text);
+    isNews ||= !!answer;
+    return answer;
+  });
+  return isNews;
 };

@@ -587,6 +587,19 @@ test('a wallet that is forgotten while its save waits for the keyring stays gone
   expect(await search(app, 'mine')).toEqual(['coinmarketTrades']);
 });
 
+test('nothing waits for the password of the keyring, and the secrets follow', async () => {
+  const unlocked = createDeferred<void>();
+  const { app, account } = await startRemembered({
+    ...keyring,
+    sealText: (text) => unlocked.promise.then(() => keyring.sealText(text)),
+  });
+  const read = () =>
+    app.db.getItemByPK('accounts', [account.descriptor, account.symbol, account.deviceState]);
+  expect((await read())?.metadata.aesKey).toBe('');
+  unlocked.resolve();
+  await expect.poll(async () => (await read())?.metadata.aesKey).toBe(btoa(account.metadata.aesKey));
+});
+
 test.each([forgetDevice, toggleRememberDevice])(
   'a wallet stays gone though the page ends before its removal is made (%#)',
   async (forget) => {

@@ -3,7 +3,7 @@ import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { NetworkSymbol, NetworkType } from '../../tables/NETWORKS.ts';
 import { getAccountKey } from '../../utils/account/accountIdentity.ts';
-import { findAccount } from '../../utils/account/findAccounts.ts';
+import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
 import { formatTokens } from '../../utils/account/formatTokens.ts';
 import { getAccountNetworkFields } from '../../utils/account/getAccountNetworkFields.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
@@ -87,12 +87,12 @@ export const updateAccountFromInfo =
     );
   };
 
-/** Changes what an account remembers of the payments that it has sent lately. */
+/** Changes what an account remembers of the payments that it has sent lately, in each wallet that has it. */
 export const changeRecentPayments =
   (identity: AccountIdentity, change: (recent: RecentPayment[]) => RecentPayment[]): Thunk =>
   (dispatch, getState) => {
-    const account = findAccount(identity, getState().wallet.accounts);
-    if (account) dispatch(updateAccount({ ...account, recent: change(account.recent ?? []) }));
+    for (const account of findTwins(identity, getState().wallet.accounts))
+      dispatch(updateAccount({ ...account, recent: change(account.recent ?? []) }));
   };
 
 export const changeAccountVisibility =

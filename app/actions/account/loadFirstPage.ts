@@ -1,8 +1,9 @@
 import type { AccountInfo, AccountTransaction, BrenikConnectClient, TokenInfo } from '@orvel/connect';
-import type { Account } from '../../state/wallet/Account.ts';
+import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
-import { findAccount } from '../../utils/account/findAccounts.ts';
+import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
 import { formatTokens } from '../../utils/account/formatTokens.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
@@ -149,6 +150,21 @@ export const applyRecentPayments =
     const rows = getAccountTransactions(getState().wallet.transactions.transactions, account);
     const info = completeAccountInfo(toAccountInfo(account, rows), account.recent);
     dispatch(applyAccountInfo(account, info, account.recent));
+  };
+
+/** What another wallet of the same seed has sent lately counts here too. */
+export const adoptRecentPayments =
+  (identity: AccountIdentity): Thunk =>
+  (dispatch, getState) => {
+    const { accounts } = getState().wallet;
+    const account = findAccount(identity, accounts);
+    if (!account) return;
+    const { recent: own = [] } = account;
+    const others = findTwins(account, accounts).flatMap(({ recent = [] }) => recent);
+    const known = new Map<string, RecentPayment>();
+    for (const payment of others) known.set(payment.tx.txid, { ...payment, draft: undefined });
+    for (const payment of own) known.set(payment.tx.txid, payment);
+    if (known.size) dispatch(applyRecentPayments({ ...account, recent: [...known.values()] }));
   };
 
 /**

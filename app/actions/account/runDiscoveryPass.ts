@@ -5,6 +5,7 @@ import type { BundleItem } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createAccount } from './accountActions.ts';
 import { updateDiscoveryProgress } from './discoveryActions.ts';
+import { adoptRecentPayments } from './loadFirstPage.ts';
 
 export interface Failure {
   error: string;
@@ -37,7 +38,9 @@ const handleBundleProgress =
       return;
     }
     try {
-      dispatch(createAccount(deviceState, item, outcome.response));
+      const { payload } = createAccount(deviceState, item, outcome.response);
+      dispatch({ type: '@account/create', payload });
+      dispatch(adoptRecentPayments(payload));
     } catch (error) {
       fail({ error: (error as Error).message });
       return;

@@ -18,6 +18,7 @@ import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_
 import { findAccountToken } from '../../utils/send/singleOutput.ts';
 import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { changeAccountVisibility } from '../account/accountActions.ts';
+import { adoptRecentPayments } from '../account/loadFirstPage.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { addMetadata } from '../labeling/addMetadata.ts';
 import { initMetadata } from '../labeling/initMetadata.ts';
@@ -601,6 +602,32 @@ describe('on a server that has heard nothing for a while', () => {
     expect(findTx(second.txid)).toBeUndefined();
     await catchUp(getTxid(hex, current()), bump.txid, third.txid);
     expect(current().balance).toBe(String(before - cost));
+  });
+
+  test('another wallet of the same seed knows the coins that were spent', async () => {
+    await open('btc', 'segwit');
+    await fund('100000');
+    await stand('btc');
+    const twin = { ...current(), deviceState: 'again', key: 'again', recent: undefined };
+    w.dispatch({ type: '@account/create', payload: twin });
+    const { txid, tx } = await send(form([to(OTHER, '0.0005')]));
+    const later = { ...twin, deviceState: 'later', key: 'later' };
+    w.dispatch({ type: '@account/create', payload: later });
+    w.dispatch(adoptRecentPayments(later));
+    const [spent] = tx.transaction.inputs;
+    for (const account of [twin, later]) {
+      await w.dispatch(refreshAccount(account));
+      const { utxo, recent } = w.getState().wallet.accounts.find(({ key }) => key === account.key)!;
+      expect(recent?.map((payment) => payment.tx.txid)).toContain(txid);
+      expect(utxo?.some((coin) => coin.txid === spent!.prev_hash && coin.vout === spent!.prev_index)).toBe(
+        false,
+      );
+    }
+    w.dispatch({
+      type: '@account/remove',
+      payload: w.getState().wallet.accounts.filter(({ key }) => ['again', 'later'].includes(key)),
+    });
+    await catchUp(txid);
   });
 
   test('Ethereum payments count on, and tokens are gone once they are sent', async () => {

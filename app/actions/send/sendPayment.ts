@@ -4,7 +4,7 @@ import type { SendFormValues } from '../../state/wallet/SendState.ts';
 import type { Change } from '../../storage/DatabaseSchema.ts';
 import { sealChanges } from '../../storage/secrets.ts';
 import { removeSendFormDraft, saveAccounts } from '../../storage/walletChanges.ts';
-import { findAccount } from '../../utils/account/findAccounts.ts';
+import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isChanged } from '../../utils/isChanged.ts';
 import { describePayment } from '../../utils/send/describePayment.ts';
@@ -29,24 +29,10 @@ const listTransactions =
   (_dispatch, getState) =>
     getAccountTransactions(getState().wallet.transactions.transactions, account);
 
-/** Shows a payment in its account, and in others of the user where it takes the place of another one. */
-const showPayment =
-  (sender: Account, { tx, hex, isTaken }: RecentPayment): Thunk =>
-  (dispatch, getState) => {
-    for (const other of getState().wallet.accounts) {
-      if (other.symbol !== sender.symbol || other.key === sender.key) continue;
-      const [original, ...spenders] = findReplaced(dispatch(listTransactions(other)), tx);
-      if (!original) continue;
-      const seen = describePayment(hex, sender, dispatch(listTransactions(sender)), other);
-      const [key, { txid }] = [other.key, original];
-      if (seen)
-        dispatch({ type: '@transaction/replace', key, txid, tx: toWalletTransaction(seen.tx, other) });
-      const txs = seen ? spenders : [original, ...spenders];
-      if (txs.length) dispatch({ type: '@transaction/remove', account: other, txs });
-    }
-
-    const account = findAccount(sender, getState().wallet.accounts);
-    if (!account) return;
+/** Puts a payment in the place of what it replaces in an account of its sender. */
+const showAsSent =
+  (account: Account, { tx, isTaken }: RecentPayment): Thunk =>
+  (dispatch) => {
     const rows = toAccountInfo(account, dispatch(listTransactions(account))).history.transactions!;
     const replaced = findReplaced(rows, tx);
     const isReplaced = ({ txid }: { txid: string }) => replaced.some((row) => row.txid === txid);
@@ -62,6 +48,26 @@ const showPayment =
     for (const { txid } of moved)
       dispatch({ type: '@send/payment-lost', txid, rival: tx.txid, isOpen: isTaken ? undefined : true });
     for (const { txid } of removed) dispatch({ type: '@send/payment-doubted', txid });
+  };
+
+/** Shows a payment in its account, and in others of the user where it takes the place of another one. */
+const showPayment =
+  (sender: Account, payment: RecentPayment): Thunk =>
+  (dispatch, getState) => {
+    const { accounts } = getState().wallet;
+    const twins = findTwins(sender, accounts);
+    for (const other of accounts) {
+      if (other.symbol !== sender.symbol || twins.includes(other)) continue;
+      const [original, ...spenders] = findReplaced(dispatch(listTransactions(other)), payment.tx);
+      if (!original) continue;
+      const seen = describePayment(payment.hex, sender, dispatch(listTransactions(sender)), other);
+      const [key, { txid }] = [other.key, original];
+      if (seen)
+        dispatch({ type: '@transaction/replace', key, txid, tx: toWalletTransaction(seen.tx, other) });
+      const txs = seen ? spenders : [original, ...spenders];
+      if (txs.length) dispatch({ type: '@transaction/remove', account: other, txs });
+    }
+    for (const account of twins) dispatch(showAsSent(account, payment));
   };
 
 /** The draft that a payment was made from, if it is still the account's. */
@@ -81,20 +87,32 @@ const toRecentPayment =
     return { ...seen, hex, sentAt: Date.now(), isLeaving: true, draft };
   };
 
+/** A database that couldn't be read holds nothing that this run knows: payments do without it. */
+const store =
+  (changes: Change[] | Promise<Change[]>): Thunk<Promise<unknown>> =>
+  async (_dispatch, getState, { db }) =>
+    getState().orvel.storageLoaded && db?.write(changes);
+
 /**
  * Has a payment remembered before it leaves. One write changes all: whatever ends the program then, nobody is led to
  * pay again.
  */
 const storePayment =
   (sender: Account, payment: RecentPayment, changes: Change[]): Thunk<Promise<unknown>> =>
-  async (dispatch, getState, { db, desktop }) => {
-    const { key, deviceState, recent = [] } = sender;
-    const account = { ...sender, recent: [...recent, payment] };
-    const isRemembered = getState().devices.some(({ remember, state }) => remember && state === deviceState);
-    const ofWallet = [...saveAccounts([account]), ...(payment.draft ? removeSendFormDraft(key) : [])];
-    const written = db?.write(sealChanges([...(isRemembered ? ofWallet : []), ...changes], desktop));
+  async (dispatch, getState, { desktop }) => {
+    const { devices, wallet } = getState();
+    const { key } = sender;
+    const accounts = findTwins(sender, wallet.accounts).map((account) => {
+      const known = account.key === key ? payment : { ...payment, draft: undefined };
+      return { ...account, recent: [...(account.recent ?? []), known] };
+    });
+    const isRemembered = ({ deviceState }: Account) =>
+      devices.some(({ remember, state }) => remember && state === deviceState);
+    const draftChanges = payment.draft && isRemembered(sender) ? removeSendFormDraft(key) : [];
+    const ofWallets = [...saveAccounts(accounts.filter(isRemembered)), ...draftChanges];
+    const written = dispatch(store(sealChanges([...ofWallets, ...changes], desktop)));
     // What these write comes after that.
-    dispatch(updateAccount(account));
+    for (const account of accounts) dispatch(updateAccount(account));
     if (payment.draft) dispatch({ type: '@send/remove-draft', key });
     await written;
   };
@@ -114,7 +132,7 @@ export const sendPayment =
     coin: PushedCoin,
     { sender: identity, form, beforePush }: Options = {},
   ): Thunk<Promise<PushResponse>> =>
-  async (dispatch, getState, { db }) => {
+  async (dispatch, getState) => {
     const { accounts } = getState().wallet;
     const sender = identity
       ? findAccount(identity, accounts)
@@ -124,7 +142,7 @@ export const sendPayment =
     const isNew = sender && payment && !isKnown;
     try {
       const changes = beforePush?.(getTxid(hex, coin), payment?.sequence) ?? [];
-      await (isNew ? dispatch(storePayment(sender, payment, changes)) : db?.write(changes));
+      await (isNew ? dispatch(storePayment(sender, payment, changes)) : dispatch(store(changes)));
     } catch (error) {
       if (isNew) dispatch(forgetPayment(sender, payment));
       const { message } = error as Error;
@@ -140,17 +158,13 @@ export const sendPayment =
       dispatch(refreshAccount(sender));
       return response;
     }
-    const sent: RecentPayment = {
-      ...payment,
-      isLeaving: undefined,
-      isTaken: response.isOpen ? undefined : true,
-    };
+    const news = { isLeaving: undefined, isTaken: response.isOpen ? undefined : (true as const) };
     dispatch(
       changeRecentPayments(sender, (recent) =>
-        recent.map((other) => (other.tx.txid === sent.tx.txid ? sent : other)),
+        recent.map((other) => (other.tx.txid === payment.tx.txid ? { ...other, ...news } : other)),
       ),
     );
-    dispatch(showPayment(sender, sent));
+    dispatch(showPayment(sender, { ...payment, ...news }));
     dispatch(refreshAccount(sender));
     return response;
   };

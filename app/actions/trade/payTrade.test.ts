@@ -44,6 +44,7 @@ beforeAll(async () => {
     scene: 'usual',
     networks: ['btc', 'eth', 'xrp'],
     device: { auto: false },
+    state: { orvel: { storageLoaded: true } },
     services: { desktop, db },
   });
   const press = async () => {
@@ -291,8 +292,9 @@ test("a trade that can't be stored is not paid", async () => {
   const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
   const pushes = () => wallet.calls.filter(({ method }) => method === 'pushTransaction').length;
   const before = pushes();
-  vi.spyOn(db, 'write').mockRejectedValueOnce(new Error('The disk is full'));
+  const write = vi.spyOn(db, 'write').mockRejectedValue(new Error('The disk is full'));
   expect(await pay()).toBeUndefined();
+  write.mockRestore();
   expect(pushes()).toBe(before);
   expect(selectTrade(wallet.getState(), trade!.orderId)).toBeUndefined();
   expect(wallet.account('btc').recent?.some(({ isLeaving }) => isLeaving)).toBeFalsy();

@@ -6,6 +6,10 @@ import { isSameAccount } from './accountIdentity.ts';
 export const findAccountsByDescriptor = (descriptor: string, accounts: readonly Account[]): Account[] =>
   accounts.filter((account) => account.descriptor === descriptor);
 
+/** An account stands in each wallet of its seed, with itself among them. */
+export const findTwins = ({ descriptor, symbol }: AccountIdentity, accounts: readonly Account[]): Account[] =>
+  findAccountsByDescriptor(descriptor, accounts).filter((account) => account.symbol === symbol);
+
 /** The wallet that an account belongs to. */
 export const findAccountDevice = (
   { deviceState }: Pick<Account, 'deviceState'>,

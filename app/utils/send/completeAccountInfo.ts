@@ -19,10 +19,11 @@ const addChange = (amount: string, changes: BigNumber[]) =>
 
 /** How a transaction changes what the account can spend. */
 const getChange = (
-  { type, amount, fee, details }: AccountTransaction,
+  { type, amount, fee, details, ethereumSpecific }: AccountTransaction,
   addresses?: AccountAddresses,
 ): BigNumber => {
-  if (!addresses) return new Decimal(type === 'self' ? 0 : amount).plus(fee).negated();
+  const hasMoved = type !== 'self' && ethereumSpecific?.status !== 0;
+  if (!addresses) return new Decimal(hasMoved ? amount : 0).plus(fee).negated();
   const own = new Set(listOwn(addresses).map(({ address }) => address));
   const sum = (entries: Entry[]) =>
     Decimal.sum(
