@@ -1,6 +1,6 @@
 import type { FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
-import { getAskedSide, getSides, isSameAmount, isShortened } from './tradeAmounts.ts';
+import { getAskedSide, getSides, isWritingOfAmount } from './tradeAmounts.ts';
 import { isSameCode } from './tradeAssets.ts';
 
 /** What the user takes with an offer. The partner need not repeat it in its trade. */
@@ -22,7 +22,7 @@ const keepTypedPayment = <Data extends TradeData>(type: TradeType, asked: TradeD
   const field = getTypedPayment(type, asked);
   if (!field) return answer;
   const [typed, written] = [asked[field], answer[field]];
-  return isSameAmount(typed, written) || isShortened(typed, written) ? { ...answer, [field]: typed } : answer;
+  return isWritingOfAmount(typed, written) ? { ...answer, [field]: typed } : answer;
 };
 
 const AMOUNTS = {

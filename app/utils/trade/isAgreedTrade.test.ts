@@ -32,6 +32,7 @@ const ASKED = {
   fixed: exchange,
   float: exchange,
   swap,
+  small: { ...swap, sendStringAmount: '0.00213457' },
   /** Its approval is mined. */
   opened: { ...swap, status: 'CONFIRM' },
 };
@@ -61,6 +62,7 @@ test.each<[keyof typeof ASKED, TradeData]>([
   ['float', { receiveStringAmount: '0.0731' }],
   ['swap', { approvalStringAmount: '50.0', approvalType: 'MINIMAL', swapSlippage: undefined }],
   ['swap', { approvalStringAmount: '0' }],
+  ['small', { approvalStringAmount: '0.00213' }],
   ['swap', { status: 'CONFIRM', approvalType: 'INFINITE', approvalStringAmount: '5000000' }],
   ['opened', { status: 'CONFIRM', receiveStringAmount: '0.05' }],
 ])('%s: %o is what was agreed', (kind, change) => expect(isAgreed(kind, change)).toBe(true));

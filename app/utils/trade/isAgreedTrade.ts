@@ -2,7 +2,7 @@ import type { FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { BankAccount, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
 import { Decimal } from '../amount/Decimal.ts';
-import { getSides, isSameAmount, isShortened, ROUNDING } from './tradeAmounts.ts';
+import { getSides, isShortened, isWritingOfAmount, ROUNDING } from './tradeAmounts.ts';
 import { isSameCode } from './tradeAssets.ts';
 
 /** In percent, how far a rate that isn't fixed may fall between an offer and its trade. */
@@ -53,7 +53,7 @@ const isSameSwap = (asked: TradeData, trade: TradeData) => {
     // The least approval is one for exactly what is swapped; a coin needs none.
     (approvalType !== 'MINIMAL' ||
       !Number(trade.approvalStringAmount) ||
-      isSameAmount(sendStringAmount, trade.approvalStringAmount))
+      isWritingOfAmount(sendStringAmount, trade.approvalStringAmount))
   );
 };
 

@@ -16,12 +16,17 @@ const [PROVIDER, FAKE, USDT] = ['1', '2', '3'].map((digit) => `0x${digit.repeat(
 const tokens = [FAKE, USDT].map((address) => ({ address, symbol: 'USDT', decimals: 6 }) as TokenInfo);
 const account = createAccount({ networkType: 'ethereum', symbol: 'eth', tokens });
 
-const prepare = (type: PayingType, trade: TradeData, fee: ComposedTransactionInfo = {}) => {
+const prepare = (
+  type: PayingType,
+  trade: TradeData,
+  fee: ComposedTransactionInfo = {},
+  sendStringAmount = '2',
+) => {
   const composed = { fee: '', feePerByte: '15', feeLimit: '60000' };
   const { coinmarket } = createState({
     wallet: {
       coinmarket: {
-        exchange: { quotesRequest: { sendStringAmount: '2' } },
+        exchange: { quotesRequest: { sendStringAmount } },
         composedTransactionInfo: {
           owner: getAccountMark(account),
           selectedFee: 'custom',
@@ -81,6 +86,20 @@ test('the coin is wrapped by a token that the account holds', () => {
   expect(prepare('exchange', wrap, { token: undefined })).toMatchObject({ outputs: [{ amount: '2' }] });
   const data = call('a9059cbb', 2e6);
   expect(prepare('exchange', { ...wrap, dexTx: { ...wrap.dexTx, data } }, { token: undefined })).toBe('call');
+});
+
+test.each([
+  ['0.00213457', '0.00213', true],
+  ['0.00213457', '0.00214', false],
+  ['0.6', '1', false],
+])('of %s, a provider that rounds may take %s: %s', (sendStringAmount, taken, isTaken) => {
+  const coin = { ...swap, send: 'ETH', sendStringAmount, dexTx: { ...swap.dexTx, value: taken } };
+  expect(typeof prepare('exchange', coin, { token: undefined }, sendStringAmount)).toBe(
+    isTaken ? 'object' : 'string',
+  );
+  const data = call('095ea7b3', Math.round(Number(taken) * 1e6));
+  const token = { ...approval, sendStringAmount, dexTx: { ...approval.dexTx, data } };
+  expect(typeof prepare('exchange', token, {}, sendStringAmount)).toBe(isTaken ? 'object' : 'string');
 });
 
 test('calls take the estimated gas, a swap with a margin', () => {

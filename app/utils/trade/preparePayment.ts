@@ -5,14 +5,14 @@ import type { CoinmarketState, ComposedTransactionInfo } from '../../state/walle
 import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords.ts';
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../amount/Decimal.ts';
-import { amountToBaseUnits } from '../amount/formatAmount.ts';
+import { formatAmount } from '../amount/formatAmount.ts';
 import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fieldRules.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../send/singleOutput.ts';
 import { validateAddress } from '../validation/validateAddress.ts';
 import { readApproval } from './findPendingApproval.ts';
 import { getAccountMark } from './getAccountMark.ts';
-import { getSides, isSameAmount } from './tradeAmounts.ts';
+import { getSides, isSameAmount, isShortened } from './tradeAmounts.ts';
 import { isSameCode, toSwapryTicker } from './tradeAssets.ts';
 import { getTradeId } from './tradeSelectors.ts';
 
@@ -40,15 +40,16 @@ export const isApproval = ({ isDex, status, approvalType }: ExchangeTrade): bool
 
 const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0);
 
+/** A provider that rounds may take a little less than was typed, but no more. */
+const isTaken = (typed = '', taken: string) =>
+  isSameAmount(typed, taken) || (isShortened(typed, taken) && new Decimal(taken).lte(typed));
+
 const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
   const { dexTx = {}, approvalType = 'MINIMAL', sendStringAmount = '' } = trade;
   const approval = readApproval(dexTx.data);
   if (!approval || !token || !isSameCode(dexTx.to, token.address)) return false;
   const amount = approvalType === 'ZERO' ? '0' : sendStringAmount;
-  return (
-    approvalType === 'INFINITE' ||
-    isSameAmount(amountToBaseUnits(amount, token.decimals), String(approval.units))
-  );
+  return approvalType === 'INFINITE' || isTaken(amount, formatAmount(String(approval.units), token.decimals));
 };
 
 /** What a swap's contract does can't be told here, but what goes along with the call can. */
@@ -60,7 +61,7 @@ const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo)
   const isWrapping = !token && data.toLowerCase() === DEPOSIT;
   return (
     (isWrapping || !findAccountToken(account.tokens, to)) &&
-    isSameAmount(token ? '0' : trade.sendStringAmount, value || '0')
+    isTaken(token ? '0' : trade.sendStringAmount, value || '0')
   );
 };
 

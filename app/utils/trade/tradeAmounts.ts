@@ -33,6 +33,10 @@ export const isShortened = (agreed?: string, written = ''): boolean => {
   });
 };
 
+/** Whether an amount may stand for the agreed one. */
+export const isWritingOfAmount = (agreed?: string, written?: string): boolean =>
+  isSameAmount(agreed, written) || isShortened(agreed, written);
+
 /** With more decimals the smaller `scale` is, which is the amount itself unless given. */
 export const formatCryptoAmount = (amount: string | number, scale = amount): string => {
   const size = new Decimal(scale);
