@@ -239,7 +239,7 @@ export const createTrader = (wallet: StartedWallet, surroundings: Surroundings) 
     await dispatch(watchTrade(key, 0));
     const { data } = selectTrade(getState(), key)!;
     if (tradeType === 'buy' && data.status === 'SUBMITTED') {
-      await dispatch(openPaymentGateway(account, data));
+      await dispatch(openPaymentGateway(account, selectTrade(getState(), key)!));
       await submitPage();
     } else if ((tradeType === 'sell' || tradeType === 'exchange') && fee && !txid) {
       if (!isFinalStatus(tradeType, data.status)) await payLater(tradeType, account, key);

@@ -1,4 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
+import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
@@ -15,7 +16,8 @@ import {
   showTradeError,
 } from './tradeActions.ts';
 
-const getBuyDetailRedirectLink = ({ paymentId = '' }: BuyTrade, account: Account) =>
+/** @param paymentId of the offer, or the key of the purchase that has come of it */
+const getBuyDetailRedirectLink = (paymentId = '', account: Account) =>
   getReturnLink(account, { kind: 'detail', paymentId });
 
 /** Opens the login page of a provider that makes its offer only after it. */
@@ -52,7 +54,7 @@ export const goToPayment =
     if (getState().wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
     const quote = dispatch(nameAnew(offer));
     const isStillHere = dispatch(rememberPage(account));
-    const returnUrl = await dispatch(getBuyDetailRedirectLink(quote, account));
+    const returnUrl = await dispatch(getBuyDetailRedirectLink(quote.paymentId, account));
     if (!returnUrl) return;
 
     const request = { trade: { ...quote, receiveAddress }, returnUrl };
@@ -70,18 +72,18 @@ export const goToPayment =
       return dispatch(showTradeError({ id: 'TR_TRADE_OFFER_CHANGED' }));
     }
 
-    dispatch(saveTrade('buy', trade, account));
+    const key = dispatch(saveTrade('buy', trade, account));
     if (!isStillHere()) return;
     if (tradeForm?.form) await dispatch(submitRequestForm(tradeForm.form, returnUrl));
-    await dispatch(openTradeDetail('buy', answer.paymentId, getAccountParams(account)));
+    await dispatch(openTradeDetail('buy', key, getAccountParams(account)));
   };
 
 /** Opens the payment page of a trade again. */
 export const openPaymentGateway =
-  (account: Account, trade: BuyTrade): Thunk<Promise<void>> =>
+  (account: Account, { key, data: trade }: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
     const isStillHere = dispatch(rememberPage(account));
-    const returnUrl = await dispatch(getBuyDetailRedirectLink(trade, account));
+    const returnUrl = await dispatch(getBuyDetailRedirectLink(key, account));
     if (!returnUrl) return;
     const { form, error } = await dispatch(getPartner(account)).getBuyTradeForm({ trade, returnUrl });
     if (!isStillHere()) return;

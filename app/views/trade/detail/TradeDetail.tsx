@@ -75,7 +75,7 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
         {gateway && (
           <Button
             isLoading={isBusy}
-            onClick={() => void run(() => actions.openPaymentGateway(account, trade.data))}
+            onClick={() => void run(() => actions.openPaymentGateway(account, trade))}
           >
             <Translation id={gateway} />
           </Button>
