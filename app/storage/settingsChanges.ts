@@ -60,8 +60,8 @@ export const removeCoinmarketTrade = (key: string): Change[] => [
 ];
 
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
-  const { key, tradeType, date, data, account, txid, sequence, fee, needsConfirmation, isOpen, isUnpaid } =
-    trade;
+  const { key, tradeType, date, data, account, txid, sequence, fee, checkout } = trade;
+  const { needsConfirmation, isOpen, isUnpaid } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
   const value = {
     key,
@@ -70,6 +70,7 @@ export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
     data,
     account: { descriptor, symbol, accountType, accountIndex },
     ...(fee && { fee }),
+    ...(checkout && { checkout }),
     ...(txid && { txid, needsConfirmation, ...(isOpen && { isOpen }), ...(sequence && { sequence }) }),
     ...(isUnpaid && { isUnpaid }),
   };

@@ -215,11 +215,10 @@ export const createTrader = (wallet: StartedWallet, surroundings: Surroundings) 
         return count() > before ? getState().wallet.coinmarket.trades.at(-1)!.key : undefined;
       });
     },
-    async spend(account = wallet.account('btc')) {
+    async spend(account = wallet.account('btc'), data = `Books ${Math.random()}`) {
       await open(account);
       const provider = { name: 'giftgrove', voucherSiteOrigin: SHOP };
       const stop = dispatch(listenToCheckouts({ account, provider }));
-      const data = `Books ${Math.random()}`;
       const before = getState().wallet.coinmarket.trades.length;
       try {
         return await press(async () => {

@@ -93,6 +93,18 @@ test('a sale whose payment never left is paid from its own page', async () => {
   expect((await finish(key)).payments).toHaveLength(1);
 });
 
+test("a checkout that the shop posts again after a new start isn't paid again", async () => {
+  const { world, roads, surroundings } = trader;
+  await world.partner.behave({});
+  await roads.spend(undefined, 'Coffee 7');
+  trader = createTrader(await reopenWallet(trader), surroundings);
+  await trader.discover();
+  const set = { paymentId: 'another' };
+  await world.services.fault({ path: '/api/sell/voucher/trade', fault: 'wrong', set });
+  await expect(trader.roads.spend(undefined, 'Coffee 7')).rejects.toThrow('Nothing comes of it');
+  await world.services.heal();
+});
+
 test("an order that isn't ready at once can still be paid after a new start", async () => {
   const { world, takeOffer, dispatch, account, surroundings } = trader;
   await world.partner.behave({ isSlow: true });

@@ -32,6 +32,8 @@ export interface TradePayment {
   type: PayingType;
   trade: TradeData;
   account: Account;
+  /** By which a voucher shop's checkout is known when it comes again. */
+  checkout?: string;
 }
 
 /** At the chosen level, or at the rate that this had in the form, when fees have risen and the funds are short. */
@@ -118,6 +120,7 @@ const signAndStore =
           fee: type === 'spend' ? undefined : composedTransactionInfo,
           needsConfirmation: needsReport(type, payment.trade),
           isOpen: true,
+          checkout: payment.checkout,
         };
         return saveCoinmarketTrade(written);
       }),

@@ -1,5 +1,7 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type { Account } from '../../state/wallet/Account.ts';
-import type { SellProviderInfo, TradeData, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
+import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerRecords.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
@@ -42,8 +44,8 @@ export const openVoucherShop =
     openInBrowser(url);
   };
 
-/** What the shop has posted, with the trade that is made of it. It may post a checkout again, and get a second trade. */
-const checkouts = new Map<string, TradeData | 'new'>();
+/** The checkouts that are being paid. The shop may post one again, and get a second trade for it. */
+const underway = new Set<string>();
 
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
@@ -52,39 +54,31 @@ export const listenToCheckouts =
     let isListening = true;
     const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
 
-    const isTaken = (data: string) => {
-      const trade = checkouts.get(data);
-      return trade === 'new' || (!!trade && selectIsPaid(getState(), 'spend', trade));
-    };
+    const isTaken = (checkout: string) =>
+      underway.has(checkout) ||
+      getState().wallet.coinmarket.trades.some((trade) => trade.txid && trade.checkout === checkout);
 
-    /** Gives the trade, if that is paid. */
-    const pay = async (data: string) => {
+    const pay = async (data: string, checkout: string) => {
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
       const trade = completeTrade('spend', request, answer);
-      if (selectIsPaid(getState(), 'spend', trade)) return trade;
-      if (isBusy()) return undefined;
+      if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;
       if (trade.error) dispatch(showTradeError(trade.error));
-      if (trade.error || trade.status !== 'SEND_CRYPTO') return undefined;
+      if (trade.error || trade.status !== 'SEND_CRYPTO') return;
       desktop?.appFocus();
-      return dispatch(payTrade({ type: 'spend', trade, account }));
+      await dispatch(payTrade({ type: 'spend', trade, account, checkout }));
     };
 
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
-      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || isTaken(data)) return;
+      const checkout = bytesToHex(sha256(utf8ToBytes(data)));
+      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || isTaken(checkout)) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
         return dispatch(showTradeError({ id: 'TR_TRADE_OTHER_WALLET' }));
       }
-      checkouts.set(data, 'new');
-      let paid: TradeData | undefined;
-      try {
-        paid = await pay(data);
-      } finally {
-        if (paid) checkouts.set(data, paid);
-        else checkouts.delete(data);
-      }
+      underway.add(checkout);
+      await pay(data, checkout).finally(() => underway.delete(checkout));
     });
     return () => {
       isListening = false;

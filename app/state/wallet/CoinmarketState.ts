@@ -35,6 +35,8 @@ export interface CoinmarketTrade {
   txid?: string;
   /** The payment's number among those of an XRP account. */
   sequence?: number;
+  /** A digest of what the voucher shop has posted for it. */
+  checkout?: string;
   /** The partner has yet to acknowledge the payment. */
   needsConfirmation?: boolean;
   /** No server has said yet that it has the payment, or another one may take that off the chain. */
