@@ -19,7 +19,13 @@ import { getAccountMark } from '../utils/trade/getAccountMark.ts';
 import { isQuoteInvalid } from '../utils/trade/quotes.ts';
 import { readReturnPath } from '../utils/trade/returnPath.ts';
 import { getAccountParams, getUnusedAddressFromAccount } from '../utils/trade/tradeAssets.ts';
-import { isFinalStatus, selectIsPaid, selectOpenOrder, selectTrade } from '../utils/trade/tradeSelectors.ts';
+import {
+  isFinalStatus,
+  isWatched,
+  selectIsPaid,
+  selectOpenOrder,
+  selectTrade,
+} from '../utils/trade/tradeSelectors.ts';
 import { type StartedWallet, startWallet } from './startWallet.ts';
 
 const SHOP = 'https://shop.voucher.example';
@@ -129,7 +135,11 @@ export const createTrader = (wallet: StartedWallet, surroundings: Surroundings) 
     const request = { send: 'USDT20', receive: 'DAI', sendStringAmount: '30.5', dex: 'enable' } as const;
     const quote = await takeOffer('exchange', account, 'poolside', request, address);
     const receiveAddress = account.descriptor;
-    await world.partner.allow(receiveAddress, 'USDT20', '0');
+    // Earlier swaps still take what was allowed for them.
+    const isTaking = getState().wallet.coinmarket.trades.some(
+      (trade) => trade.data.isDex && isWatched(trade),
+    );
+    if (!isTaking) await world.partner.allow(receiveAddress, 'USDT20', '0');
     const confirm = (changes: TradeData) => press(() => dispatch(confirmTrade(account, changes)));
     return { account, confirm, order: await confirm({ ...quote, receiveAddress }) };
   };

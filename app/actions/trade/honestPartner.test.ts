@@ -64,7 +64,7 @@ test.each<PartnerManners>([
   { blank: 'null' },
   { blank: 'empty', numbers: true },
   { decimals: 5, isTerse: true, isSlow: true },
-  { keeps: true, statuses: 'repeated' },
+  { keeps: true, texts: true, statuses: 'repeated' },
   { statuses: 'disordered', delay: 150 },
   { statuses: 'skipped', logins: 3 },
 ])('a partner with %j is paid once for each trade, and all of them end well', async (manners) => {

@@ -32,7 +32,7 @@ const MANNERS: PartnerManners[] = [
   {},
   { blank: 'empty', numbers: true },
   { decimals: 5, isTerse: true },
-  { keeps: true, statuses: 'disordered' },
+  { keeps: true, texts: true, statuses: 'disordered' },
   { isSlow: true, statuses: 'repeated' },
   { logins: 2, delay: 100 },
   { expires: true },

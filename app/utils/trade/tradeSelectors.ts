@@ -8,6 +8,7 @@ import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { findStatus } from '../../tables/TRADE_STATUSES.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import type { QuoteLists } from './quotes.ts';
+import { isSameCode } from './tradeAssets.ts';
 
 /** The partner's id of a payment or an order. */
 export const getTradeId = (type: TradeType, data: TradeData): string | undefined =>
@@ -25,7 +26,7 @@ export const findTrade = (
 ): CoinmarketTrade | undefined => {
   const id = getTradeId(type, data);
   const isSameProvider = ({ exchange }: TradeData) =>
-    !exchange || !data.exchange || exchange === data.exchange;
+    !exchange || !data.exchange || isSameCode(exchange, data.exchange);
   return trades.find(
     (trade) =>
       id && trade.tradeType === type && getTradeId(type, trade.data) === id && isSameProvider(trade.data),

@@ -7,6 +7,8 @@ export interface Manners {
   blank?: 'null' | 'empty';
   /** Writes amounts and tags as numbers. */
   numbers?: boolean;
+  /** Writes limits and estimates as texts. */
+  texts?: boolean;
   /** The most decimals of an amount. */
   decimals?: number;
   /** Leaves out of a trade what it was sent of it. */
@@ -48,9 +50,10 @@ const mapFields = (value: unknown, map: (field: unknown, name: string) => unknow
 };
 
 const writeField =
-  ({ blank, numbers, decimals = Infinity }: Manners) =>
+  ({ blank, numbers, texts, decimals = Infinity }: Manners) =>
   (field: unknown, name: string): unknown => {
     if (field === undefined) return blank && (blank === 'null' ? null : (EMPTY[name] ?? ''));
+    if (texts && typeof field === 'number') return String(field);
     if (typeof field !== 'string' || !NUMBERS.test(name) || !/^\d+(\.\d+)?$/.test(field)) return field;
     const [whole, fraction = ''] = field.split('.');
     const rounded = fraction.length > decimals ? Number(field).toFixed(decimals) : field;
