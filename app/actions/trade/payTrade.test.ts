@@ -153,6 +153,15 @@ test('a token is exchanged, in the amount that was typed', async () => {
   expect((await lastOrder()).payments).toMatchObject([{ amount: '40512346' }]);
 });
 
+test("a trade that was left while the partner is asked about it isn't signed", async () => {
+  const { pay } = await openExchange('btc', 'BTC', '0.002');
+  await wallet.world.services.fault({ path: '/api/exchange/watch', fault: 'late', ms: 500 });
+  const paid = pay();
+  await wallet.dispatch(goto('wallet-receive', getAccountParams(wallet.account('btc'))));
+  expect(await paid).toBeUndefined();
+  expect(screens).toEqual([]);
+});
+
 test('the coin is swapped without an approval, and stays sent whatever the partner answers', async () => {
   const { trade, pay } = await openExchange('eth', 'ETH', '0.1', {}, 'poolside');
   await wallet.world.services.fault({
@@ -314,5 +323,5 @@ test('all of the coin is paid at the rate of the form, when fees have risen sinc
   wallet.dispatch({ type: '@blockchain/update-fee', payload: { eth: { ...eth!, levels } } });
   await pay();
   await finish('eth', trade!.orderId);
-  expect(wallet.account('eth').balance).toBe('0');
+  await vi.waitFor(() => expect(wallet.account('eth').balance).toBe('0'));
 });

@@ -147,7 +147,7 @@ export const payTrade =
     const isStillHere = dispatch(rememberPage(account));
     dispatch({ type: '@coinmarket-common/set_paying', isPaying: true });
     try {
-      if (await dispatch(isOver(payment))) return undefined;
+      if ((await dispatch(isOver(payment))) || !isStillHere()) return undefined;
       const isPayment = !(type === 'exchange' && isApproval(trade));
       const response = await dispatch(isPayment ? signAndStore(payment) : recomposeAndSign(payment));
       if (!response) return undefined;
