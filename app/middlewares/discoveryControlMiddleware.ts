@@ -13,11 +13,11 @@ import { runDiscovery } from '../actions/account/runDiscovery.ts';
 import { authorizeDevice } from '../actions/device/authorizeDevice.ts';
 import { hasCalls, interruptCalls, type Place } from '../actions/device/walletCalls.ts';
 import type { Thunk } from '../actions/Thunk.ts';
-import type { AppDevice } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { LOCK_DEVICE } from '../tables/LOCKS.ts';
 import { findAccount } from '../utils/account/findAccounts.ts';
+import { canOpenWallets } from '../utils/device/deviceTraits.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
 import { isSameInstance } from '../utils/device/isSameDevice.ts';
 import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
@@ -27,9 +27,6 @@ import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 const getPlaceLeft = ({ type }: AppAction) => (type === '@orvel/select-device' ? 'wallet' : 'page');
-
-const canWork = (device?: AppDevice) =>
-  !!device?.features && device.connected && !device.features.recovery_mode;
 
 const hasAccountsLeft = (state: AppState) => {
   const record = selectDiscovery(state);
@@ -42,7 +39,7 @@ const isNews = (action: AppAction, before: AppState, now: AppState): boolean => 
   const { device } = now.orvel;
   const previous = before.orvel.device;
   if (now.router.app !== before.router.app || device?.state !== previous?.state) return true;
-  if (canWork(device) && !canWork(previous)) return true;
+  if (canOpenWallets(device) && !canOpenWallets(previous)) return true;
   switch (action.type) {
     case '@orvel/select-device':
     case '@wallet-settings/change-networks':
@@ -67,7 +64,7 @@ const isNews = (action: AppAction, before: AppState, now: AppState): boolean => 
 const goOn = (): Thunk => (dispatch, getState) => {
   const { device } = getState().orvel;
   if (!device?.state) return void dispatch(authorizeDevice());
-  if (!canWork(device) || device.authFailed || device.authConfirm) return;
+  if (!canOpenWallets(device) || device.authFailed || device.authConfirm) return;
   // The wallet may have been opened on a page without accounts, or its firmware have learned new coins.
   if (selectDiscovery(getState())) dispatch(followCapabilities(device));
   else dispatch(createDiscovery(device.state, device));

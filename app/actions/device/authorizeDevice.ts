@@ -1,4 +1,5 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
+import { canOpenWallets } from '../../utils/device/deviceTraits.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
 import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openModal } from '../modal/modalActions.ts';
@@ -57,10 +58,7 @@ const openWallet =
 /** Opens the selected wallet on its device. Gives whether it is open now. */
 export const authorizeDevice = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
   const { device } = getState().orvel;
-  if (!device?.connected || !device.features || device.state) return false;
-  if (device.mode !== 'normal' || device.firmware === 'required') return false;
-  // It goes on with its seed check first.
-  if (device.features.recovery_mode) return false;
+  if (!device || device.state || !canOpenWallets(device)) return false;
   // The device itself is free a moment before its answer has reached the state.
   dispatch(lockDevice(true));
   try {

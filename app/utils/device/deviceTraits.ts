@@ -29,6 +29,14 @@ export const isUnlocked = ({ unlocked }: Pick<Features, 'unlocked'>): boolean =>
 export const isFeatureKnown = (features: Features, name: 'needs_backup' | 'passphrase_protection'): boolean =>
   isUnlocked(features) || typeof features[name] === 'boolean';
 
+/** One that is taking a seed goes on with that first. */
+export const canOpenWallets = (device?: AppDevice): boolean =>
+  !!device?.connected &&
+  !!device.features &&
+  device.mode === 'normal' &&
+  device.firmware !== 'required' &&
+  !device.features.recovery_mode;
+
 /** Plugged in, with the right wallet open. */
 export const isWalletUsable = (device?: AppDevice): boolean =>
   !!device?.connected && !device.authConfirm && !device.authFailed;
