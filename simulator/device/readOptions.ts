@@ -23,6 +23,8 @@ export interface Description {
   seed?: string | undefined;
   pin?: string;
   passphrase?: boolean;
+  /** Its seed was never written down. */
+  needsBackup?: boolean;
   label?: string | undefined;
 }
 
@@ -41,6 +43,7 @@ export function readOptions(args: string[]): Options {
       seed: { type: 'string' },
       pin: { type: 'string' },
       passphrase: { type: 'boolean' },
+      needsBackup: { type: 'boolean' },
       label: { type: 'string' },
     },
   });
@@ -61,6 +64,7 @@ export function createDevice({
   seed,
   pin = '',
   passphrase = false,
+  needsBackup = false,
   label,
 }: Description): Stored {
   if (model !== 'ilvar' && model !== 'sorn') throw new Error('--model is ilvar or sorn');
@@ -71,6 +75,7 @@ export function createDevice({
     words: seed ?? null,
     pin,
     passphrase_protection: passphrase,
+    needs_backup: needsBackup,
     label: label ?? null,
   };
 }

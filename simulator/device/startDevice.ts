@@ -21,6 +21,8 @@ export interface DeviceOptions {
   seed?: string;
   pin?: string;
   passphrase?: boolean;
+  /** Its seed was never written down. */
+  needsBackup?: boolean;
   label?: string;
 }
 
