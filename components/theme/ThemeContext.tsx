@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react';
+import { getPaletteValues } from './installStyles.ts';
 import { THEME, type ThemePalette } from './THEME.ts';
 
 export const ThemeContext = createContext<ThemePalette>(THEME.light);
@@ -12,10 +13,11 @@ export const ThemeProvider = ({ theme, children }: { theme: ThemePalette; childr
     const { dataset, style } = document.documentElement;
     dataset.theme = theme.THEME;
     // The style sheets know the named palettes; what a custom one changes is laid over them.
-    const named: Record<string, unknown> = {
-      ...Object.values(THEME).find(({ THEME }) => THEME === theme.THEME),
-    };
-    const changed = Object.entries(theme).filter(([key, value]) => `${value}` !== `${named[key]}`);
+    const palette = Object.values(THEME).find(({ THEME }) => THEME === theme.THEME) ?? THEME.light;
+    const named = getPaletteValues(palette);
+    const changed = Object.entries(getPaletteValues(theme)).filter(
+      ([key, value]) => `${value}` !== `${named[key]}`,
+    );
     for (const [key, value] of changed) style.setProperty(`--${key}`, `${value}`);
     return () => {
       delete dataset.theme;

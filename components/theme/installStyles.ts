@@ -37,6 +37,13 @@ const getRoles = (palette: ThemePalette) =>
     ]),
   );
 
+/** A palette's values by the names of their custom properties, and what follows from them. */
+export const getPaletteValues = (palette: ThemePalette): Record<string, string | number> => ({
+  ...palette,
+  ...getShades(palette),
+  ...getRoles(palette),
+});
+
 /** What one palette lacks is declared as "initial", so that it doesn't shine through from another. */
 const everyKey = Object.fromEntries(
   Object.values(THEME).flatMap((palette) => Object.keys(palette).map((key) => [key, 'initial'])),
@@ -45,9 +52,7 @@ const everyKey = Object.fromEntries(
 const getPaletteRule = (selector: string, palette: ThemePalette) =>
   `${selector}{color-scheme:${palette.THEME === 'light' ? 'light' : 'dark'};${declare({
     ...everyKey,
-    ...palette,
-    ...getShades(palette),
-    ...getRoles(palette),
+    ...getPaletteValues(palette),
   })}}`;
 
 /**

@@ -83,3 +83,13 @@ test('a button is disabled by the native attribute too', async () => {
   await render(<Button disabled>Send</Button>);
   await expect.element(page.getByRole('button')).toBeDisabled();
 });
+
+test('a custom palette also changes the colours that follow from its own', async () => {
+  const custom = { ...THEME.dark, TYPE_LIGHT_GREY: '#00ff00' };
+  const { unmount } = await render(<ThemeProvider theme={custom} />);
+  const getValue = (name: string) => getStyle(document.documentElement).getPropertyValue(name);
+  expect(getValue('--CONTROL_EDGE')).toBe('#00ff00');
+  expect(getValue('--TOOLTIP_DASH')).toBe('rgba(0, 255, 0, 0.34)');
+  await unmount();
+  expect(getValue('--CONTROL_EDGE')).not.toBe('#00ff00');
+});
