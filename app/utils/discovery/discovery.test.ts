@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import { createState } from '../../testing/createState.ts';
 import { createAccount, createDevice } from '../../testing/records.ts';
+import { areAccountsMissing } from './areAccountsMissing.ts';
 import { calculateDiscoveryProgress } from './calculateDiscoveryProgress.ts';
 import { getDiscoveryStatus } from './getDiscoveryStatus.ts';
 
@@ -51,4 +53,17 @@ test.each<[string | undefined, Partial<AppDevice>, Partial<DiscoveryRecord>]>([
   expect(
     getDiscoveryStatus(createDevice({ state: deviceState, ...device }), createRecord(record))?.type,
   ).toBe(type);
+});
+
+test.each([
+  ['complete, without the type that its device lacks', 3, false],
+  ['incomplete, if its search had that type', 4, true],
+])('an absent wallet that never told what its device lacks is %s', (_, searched, expected) => {
+  const device = createDevice({ state: deviceState, connected: false, unavailableCapabilities: undefined });
+  const accounts = (['normal', 'segwit', 'legacy'] as const).map((accountType) =>
+    createAccount({ deviceState, symbol: 'btc', accountType, empty: true, visible: false }),
+  );
+  const state = createState({ devices: [device], wallet: { accounts } } as never);
+  const record = createRecord({ networks: Array(searched).fill('btc') });
+  expect(areAccountsMissing(state, record)).toBe(expected);
 });
