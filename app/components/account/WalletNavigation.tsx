@@ -29,10 +29,10 @@ const ROWS: Row[] = [
   { id: 'wallet-index', title: 'TR_NAV_TRANSACTIONS', position: 'primary' },
   { id: 'wallet-details', title: 'TR_NAV_DETAILS', position: 'primary', isFor: isBitcoin },
   { id: 'wallet-tokens', title: 'TR_NAV_TOKENS', position: 'primary', isFor: isEthereum },
-  { id: 'wallet-send', title: 'TR_NAV_SEND', position: 'secondary' },
-  { id: 'wallet-receive', title: 'TR_NAV_RECEIVE', position: 'secondary' },
-  { id: 'wallet-coinmarket-buy', title: 'TR_NAV_TRADE', position: 'secondary' },
-  { id: 'wallet-add-token', title: 'TR_TOKENS_ADD', ...EXTRA, isFor: isEthereum },
+  { id: 'wallet-send', title: 'TR_NAV_SEND', icon: 'SEND', position: 'secondary' },
+  { id: 'wallet-receive', title: 'TR_NAV_RECEIVE', icon: 'RECEIVE', position: 'secondary' },
+  { id: 'wallet-coinmarket-buy', title: 'TR_NAV_TRADE', icon: 'TRADE', position: 'secondary' },
+  { id: 'wallet-add-token', title: 'TR_TOKENS_ADD', icon: 'PLUS', ...EXTRA, isFor: isEthereum },
   { id: 'wallet-sign-verify', title: 'TR_NAV_SIGN_AND_VERIFY', icon: 'SIGN', ...EXTRA, isFor: canSign },
 ];
 

@@ -53,6 +53,7 @@ export const EarlyAccessEnable = ({ hideWindow }: UpdateModalProps) => {
       onCancel={hideWindow}
       buttons={
         <Tooltip
+          placement="bottom"
           maxWidth={285}
           content={!isConfirmed && <Translation id="TR_EARLY_ACCESS_ENABLE_CONFIRM_TOOLTIP" />}
         >

@@ -89,7 +89,7 @@ export const FinalStep = () => {
   return (
     <OnboardingStepBox confirmOnDevice={isAsking && getModelNumber(device)}>
       <div className={styles.final}>
-        <DeviceAnimation type="SUCCESS" size={360} device={device} className={styles.film} />
+        <DeviceAnimation type="SUCCESS" device={device} className={styles.film} />
         <div className={styles.texts}>
           <h2 className={styles.heading}>
             <Translation id="TR_FINAL_HEADING" />

@@ -45,6 +45,7 @@ export const SettingsCoinsGroup = ({ type, label, description, networks }: Setti
     <>
       <Button
         variant="tertiary"
+        isWhite
         icon="CHECK"
         data-test={`@settings/wallet/coins-group/${type}/activate-all`}
         isDisabled={isLocked() || enabledHere === symbols.length}
@@ -56,6 +57,7 @@ export const SettingsCoinsGroup = ({ type, label, description, networks }: Setti
       </Button>
       <Button
         variant="tertiary"
+        isWhite
         icon="CROSS"
         data-test={`@settings/wallet/coins-group/${type}/deactivate-all`}
         isDisabled={isLocked() || enabledHere === 0}

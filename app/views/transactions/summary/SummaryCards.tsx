@@ -67,7 +67,13 @@ export const SummaryCards = ({ data, selectedRange, from, to, localCurrency, sym
         from &&
         to && (
           <>
-            <FormattedDate value={from} date /> - <FormattedDate value={to} date />
+            <span className={styles.date}>
+              <FormattedDate value={from} date />
+            </span>{' '}
+            -{' '}
+            <span className={styles.date}>
+              <FormattedDate value={to} date />
+            </span>
           </>
         )
       }
@@ -85,7 +91,9 @@ export const SummaryCards = ({ data, selectedRange, from, to, localCurrency, sym
           secondaryValue={
             worth && (
               <HiddenPlaceholder>
-                <Sign value={sign} placeholderOnly />
+                <span className={styles.signRoom}>
+                  <Sign value={sign} placeholderOnly />
+                </span>
                 <FormattedNumber value={worth} currency={localCurrency} />
               </HiddenPlaceholder>
             )
