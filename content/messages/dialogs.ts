@@ -8,6 +8,8 @@ export const dialogs = {
   METADATA_MODAL_HEADING: 'Save labels',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HASH: 'Block hash: {hash}',
   SETTINGS_ADV_COIN_CONN_INFO_BLOCK_HEIGHT: 'Block height: {height}',
+  SETTINGS_ADV_COIN_CONN_INFO_NEEDS_TOR:
+    'An onion server can only be reached with Tor, which you turn on in the general settings.',
   SETTINGS_ADV_COIN_CONN_INFO_NO_CONNECTED: 'Not connected',
   SETTINGS_ADV_COIN_CONN_INFO_TITLE: 'Connection',
   SETTINGS_ADV_COIN_CONN_INFO_URL: 'Currently connected to {url}',

@@ -13,6 +13,8 @@ export const transactions = {
   TR_FINALIZE_TX: 'Finalize transaction',
   TR_FIRST_SEEN: 'First seen',
   TR_GAS_USED: 'Gas used',
+  TR_HISTORY_INCOMPLETE:
+    "The server doesn't have all transactions of this account. To see or export them, choose another server in the coin's advanced settings.",
   TR_INPUTS: 'Inputs',
   TR_INPUTS_OUTPUTS: 'Inputs, Outputs',
   TR_MINED_TIME: 'Confirmed',

@@ -13,6 +13,7 @@ import { isExpired } from '../../utils/send/isExpired.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
+import { findForeign } from '../../utils/transaction/findForeign.ts';
 import { getMarkerLedger } from '../../utils/transaction/transactionPages.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { followPayments } from '../send/followPayments.ts';
@@ -124,8 +125,10 @@ export const applyAccountInfo =
     const owner = { ...account, addresses: info.addresses ?? account.addresses };
 
     if (remove.length) dispatch({ type: '@transaction/remove', account, txs: remove });
+    // Rows that stay between the new ones show where each belongs.
+    const isMixed = isLedger && diff.remove.some((row) => !isTxPending(row));
     if (add.length)
-      dispatch(isLedger ? addTransactions(fresh, owner, 1) : addTransactions(add.toReversed(), owner));
+      dispatch(isMixed ? addTransactions(fresh, owner, 1) : addTransactions(add.toReversed(), owner));
     // Where rows have gone, older ones move up to the first page.
     if (fresh.some(({ txid }) => !findTxById(txid, getList()))) dispatch(addTransactions(fresh, owner, 1));
     for (const transaction of newTransactions) {
@@ -204,6 +207,8 @@ export const loadFirstPage =
       dispatch(followPayments({ ...account, recent: waiting }, filled, []));
       return undefined;
     }
+    const foreign = asked.networkType === 'ripple' ? findForeign(filled, stored) : [];
+    if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const { known, lost } = reviewPayments(recent, rows);
     const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });

@@ -248,6 +248,16 @@ test('an XRP server without old history takes nothing away, and no part passes f
   expect(wallet.transactions('xrp')).toEqual([missed[0], ...rows.slice(27)]);
   await expect(load(true)).rejects.toThrow('not sent all');
 
+  // As if another server had spoken of the test network.
+  const { blockHeight = 0 } = missed[1]!;
+  const foreign = { ...missed[1]!, txid: 'foreign', blockHeight: blockHeight - 1 };
+  wallet.dispatch({
+    type: '@transaction/add',
+    account: wallet.account('xrp'),
+    transactions: [foreign],
+    page: 1,
+  });
+
   await connect('');
   await load(true);
   const { descriptor } = wallet.account('xrp');

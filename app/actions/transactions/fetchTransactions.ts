@@ -3,6 +3,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
+import { findForeign } from '../../utils/transaction/findForeign.ts';
 import { countJoined, countPending } from '../../utils/transaction/transactionPages.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
 import { enqueue } from '../account/enqueue.ts';
@@ -14,6 +15,9 @@ const { TXS_PER_PAGE } = WALLET_CONSTANTS;
 
 /** A full load asks for this many at once. */
 const BULK_SIZE = 20 * TXS_PER_PAGE;
+
+/** A repeated request won't help. */
+export const INCOMPLETE = 'The server has not sent all transactions';
 
 /** Requests in a row that may bring nothing, because the chain moved under them. */
 const MAX_ATTEMPTS = 5;
@@ -56,6 +60,8 @@ const loadByMarker =
     const current = findAccount(account, getState().wallet.accounts);
     if (!current) return undefined;
 
+    const foreign = findForeign(response.payload, dispatch(getConfirmed(account)));
+    if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const confirmed = dispatch(getConfirmed(account));
     const joined = confirmed.slice(0, countJoined(confirmed, account));
     const fullPages = Math.floor(joined.length / TXS_PER_PAGE);
@@ -110,7 +116,7 @@ const loadRange =
       const place = account && dispatch(findMissing(account, range));
       if (!account || place === undefined) return undefined;
       attempts = previous !== undefined && place <= previous ? attempts + 1 : 0;
-      if (attempts === MAX_ATTEMPTS) return 'The server has not sent all transactions';
+      if (attempts === MAX_ATTEMPTS) return INCOMPLETE;
       previous = place;
 
       // A server may refuse large pages.

@@ -3,6 +3,7 @@ import { Translation, useTranslation } from '@orvel/content';
 import { useState } from 'react';
 import { addToast } from '../../actions/notifications/addNotification.ts';
 import { exportTransactions } from '../../actions/transactions/exportTransactions.ts';
+import { INCOMPLETE } from '../../actions/transactions/fetchTransactions.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { getNetworkTitleId } from '../../utils/network/getNetworkTitleId.ts';
@@ -24,7 +25,9 @@ export const ExportAction = ({ account }: { account: Account }) => {
       await actions.exportTransactions(account, name, type);
     } catch (error) {
       console.error('Export transaction failed: ', error);
-      actions.addToast({ type: 'error', error: translationString('TR_EXPORT_FAIL') });
+      const isIncomplete = error instanceof Error && error.message === INCOMPLETE;
+      const text = isIncomplete ? 'TR_HISTORY_INCOMPLETE' : 'TR_EXPORT_FAIL';
+      actions.addToast({ type: 'error', error: translationString(text) });
     } finally {
       setIsRunning(false);
     }

@@ -1,6 +1,7 @@
 import { Translation } from '@orvel/content';
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { fetchTransactions } from '../../actions/transactions/fetchTransactions.ts';
+import { fetchTransactions, INCOMPLETE } from '../../actions/transactions/fetchTransactions.ts';
+import { Card } from '../../components/common/Card.tsx';
 import { Section } from '../../components/common/Section.tsx';
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
@@ -79,9 +80,16 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
     if (!query && isConnected) fillPage(account.history.total);
   }, [account.history.total, query, isConnected]);
 
+  const isIncomplete = useSelector(({ wallet }) => wallet.transactions.error === INCOMPLETE);
   const renderGroups = () => {
     if (isLoading) return [1, 2, 3].map((key) => <TransactionListSkeleton key={key} />);
     if (matches?.length === 0) return <NoSearchResults />;
+    if (!groups.length && isIncomplete)
+      return (
+        <Card role="status">
+          <Translation id="TR_HISTORY_INCOMPLETE" />
+        </Card>
+      );
     return groups.map(([dateKey, group]) => (
       <TransactionsGroup
         key={dateKey}

@@ -12,7 +12,14 @@ import { getNetwork } from '../../../utils/network/getNetwork.ts';
 import { getServerTexts } from '../../../utils/settings/getServerTexts.ts';
 import styles from './AdvancedCoinSettings.module.css';
 
-const ConnectionInfo = ({ blockchain }: { blockchain?: BlockchainStatus }) => (
+const isOnionServer = (url: string) => URL.canParse(url) && new URL(url).hostname.endsWith('.onion');
+
+interface ConnectionInfoProps {
+  blockchain?: BlockchainStatus;
+  needsTor: boolean;
+}
+
+const ConnectionInfo = ({ blockchain, needsTor }: ConnectionInfoProps) => (
   <section className={styles.section} data-test="@settings/advance/connection">
     <h2 className={styles.heading}>
       <Translation id="SETTINGS_ADV_COIN_CONN_INFO_TITLE" />
@@ -32,7 +39,15 @@ const ConnectionInfo = ({ blockchain }: { blockchain?: BlockchainStatus }) => (
           <Translation id="SETTINGS_ADV_COIN_CONN_INFO_VERSION" values={{ version: blockchain.version }} />
         </>
       ) : (
-        <Translation id="SETTINGS_ADV_COIN_CONN_INFO_NO_CONNECTED" />
+        <>
+          <Translation id="SETTINGS_ADV_COIN_CONN_INFO_NO_CONNECTED" />
+          {needsTor && (
+            <>
+              <br />
+              <Translation id="SETTINGS_ADV_COIN_CONN_INFO_NEEDS_TOR" />
+            </>
+          )}
+        </>
       )}
     </p>
   </section>
@@ -40,6 +55,11 @@ const ConnectionInfo = ({ blockchain }: { blockchain?: BlockchainStatus }) => (
 
 export const AdvancedCoinSettings = ({ coin, onCancel }: DialogProps<'advanced-coin-settings'>) => {
   const blockchain = useSelector(({ wallet }) => wallet.blockchain[coin]);
+  const needsTor = useSelector(
+    ({ orvel, wallet }) =>
+      !orvel.tor &&
+      wallet.settings.tallymoorUrls.some((server) => server.coin === coin && isOnionServer(server.url)),
+  );
   const actions = useActions({ getDefaultBackends });
   const [defaults, setDefaults] = useState<{ coin: string; urls?: string[] }>();
   useEffect(
@@ -79,7 +99,7 @@ export const AdvancedCoinSettings = ({ coin, onCancel }: DialogProps<'advanced-c
           <CustomTallymoorUrls coin={coin} />
         </section>
       )}
-      <ConnectionInfo blockchain={blockchain} />
+      <ConnectionInfo blockchain={blockchain} needsTor={needsTor} />
     </AppModal>
   );
 };
