@@ -112,7 +112,9 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
 
   if (hasSwitch('tor')) {
     logger.info('tor', 'Tor enabled by command line option.');
-    store.setTorSettings({ ...store.getTorSettings(), running: true });
+    const settings = store.getTorSettings();
+    // A full disk would end the start here, with no way out for any connection.
+    if (!settings.running || store.hasLostTorSettings()) store.setTorSettings({ ...settings, running: true });
   }
   if (!store.hasLostTorSettings()) return apply(store.getTorSettings());
   // Nothing leaves before a route is set.
