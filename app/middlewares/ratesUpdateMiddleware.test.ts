@@ -21,7 +21,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 const start = (symbol: NetworkSymbol, answers: Record<string, Answer> = {}) => {
-  const fetchRates = vi.fn(createFetchRates(world.services.url + BASE));
+  const fetchRates = vi.fn(createFetchRates(world.services.url + BASE, 0));
   const account = createAccount({ symbol });
   const state = createState({
     wallet: {

@@ -13,9 +13,9 @@ type Answer = { market_data?: { current_price?: unknown }; [member: string]: unk
 
 export type FetchRates = (path: string, priority?: Priority) => Promise<Answer>;
 
-/** Requests to the service, a second apart. Equal ones share an answer; a failed one gives nothing. */
-export const createFetchRates = (base = COINGECKO_API_BASE_URL): FetchRates => {
-  const coinPriceRateLimiter = new RateLimiter(1000);
+/** Requests to the service, each after a pause in milliseconds. Equal ones share an answer; a failed one gives nothing. */
+export const createFetchRates = (base = COINGECKO_API_BASE_URL, pause = 1000): FetchRates => {
+  const coinPriceRateLimiter = new RateLimiter(pause);
   const pending = new Map<string, Promise<Answer>>();
 
   const get = async (path: string): Promise<Answer> => {

@@ -19,6 +19,7 @@ import type {
   VoucherTrade,
 } from '../state/wallet/partnerRecords.ts';
 import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
+import { INVALID_RESPONSE, NO_RESPONSE } from '../tables/PARTNER_ERRORS.ts';
 import { SWAPRY_SERVERS } from '../tables/SWAPRY_SERVERS.ts';
 import { getPartnerKey } from '../utils/trade/getAccountMark.ts';
 import { readList, readRecord } from '../utils/trade/readPartnerAnswer.ts';
@@ -64,7 +65,7 @@ export class SwapryAPI {
   async request(path: string, body?: object): Promise<unknown> {
     const headers = { 'X-OrvelA-Api': this.getSwapryAPIKey() };
     const timeout = new AbortController();
-    const timer = setTimeout(() => timeout.abort(new Error('No response from the server')), PARTNER_TIMEOUT);
+    const timer = setTimeout(() => timeout.abort(new Error(NO_RESPONSE)), PARTNER_TIMEOUT);
     try {
       const response = await fetch(this.server + path, {
         mode: 'cors',
@@ -96,8 +97,8 @@ export class SwapryAPI {
     } catch (error) {
       console.warn(`[${tag}]`, error);
       // The words of a parser or of the network layer would tell the user nothing.
-      if (error instanceof SyntaxError) return fallback('Invalid response from the server');
-      return fallback(error instanceof TypeError ? 'No response from the server' : (error as Error).message);
+      if (error instanceof SyntaxError) return fallback(INVALID_RESPONSE);
+      return fallback(error instanceof TypeError ? NO_RESPONSE : (error as Error).message);
     }
   }
 

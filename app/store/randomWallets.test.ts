@@ -23,6 +23,8 @@ import { createRandom, readSeeds } from '../testing/random.ts';
 import { startWallet } from '../testing/startWallet.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 
+// A seed gives the same choices again, not the same run: device, servers and drives answer when they can. A failure's
+// log tells what was done; to meet it again, run many seeds.
 const SEEDS = readSeeds('8');
 const STEPS = 25;
 

@@ -8,11 +8,9 @@ import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundl
 import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import { isChanged } from '../../utils/isChanged.ts';
+import { INTERRUPTED } from '../device/walletCalls.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
-
-/** The reason with which an interrupted call fails. */
-export const INTERRUPTED = 'discovery_interrupted';
 
 export const getDiscovery =
   (deviceState: string): Thunk<DiscoveryRecord | undefined> =>

@@ -3,12 +3,12 @@ import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
 import { showsAccounts } from '../../utils/discovery/showsAccounts.ts';
-import { nameWallet } from '../device/walletCalls.ts';
+import { INTERRUPTED, nameWallet } from '../device/walletCalls.ts';
 import { fetchMissingMetadata } from '../labeling/fetchMetadata.ts';
 import { areLabelsPending, startMetadata } from '../labeling/initMetadata.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { INTERRUPTED, updateDiscovery, updateDiscoveryProgress } from './discoveryActions.ts';
+import { updateDiscovery, updateDiscoveryProgress } from './discoveryActions.ts';
 import { type DiscoveryRun, type Failure, runDiscoveryPass } from './runDiscoveryPass.ts';
 
 const { RUNNING, STOPPED, COMPLETED } = DiscoveryStatus;

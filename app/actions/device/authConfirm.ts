@@ -1,9 +1,10 @@
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
-import { INTERRUPTED, updateDiscovery } from '../account/discoveryActions.ts';
+import { updateDiscovery } from '../account/discoveryActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
 import { forgetDevice, receiveAuthConfirm } from './deviceActions.ts';
+import { INTERRUPTED } from './walletCalls.ts';
 
 /** Asks for the passphrase of an empty hidden wallet again, as a typing error opens an empty wallet too. */
 export const authConfirm =

@@ -1,13 +1,12 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { canOpenWallets } from '../../utils/device/deviceTraits.ts';
 import { findDeviceInstance } from '../../utils/device/findDeviceInstance.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { openModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updatePassphraseMode } from './deviceActions.ts';
-import { nameWallet } from './walletCalls.ts';
+import { INTERRUPTED, nameWallet } from './walletCalls.ts';
 
 /** What two records of one wallet have in common: the rest is their instance. */
 const getWallet = (state?: string) => state?.split(':')[0];

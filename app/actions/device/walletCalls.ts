@@ -1,12 +1,14 @@
 import type { CommonParams } from '@orvel/connect';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** What a call ends with: a page that shows its result, or the selection of its wallet. */
 export type Place = 'page' | 'wallet';
+
+/** The reason with which a call fails that ends because the user has left. */
+export const INTERRUPTED = 'discovery_interrupted';
 
 const places = new WeakMap<object, Map<Promise<unknown>, Place>>();
 
@@ -37,11 +39,13 @@ export const followCall =
     call.then(end, end);
   };
 
+type FailureToast = 'error' | 'sign-message-error' | 'verify-message-error' | 'verify-address-error';
+
 /** Shows why a call has failed, unless it ended because the user left. */
 export const showFailure =
-  (error: string): Thunk =>
+  (error: string, type: FailureToast = 'error'): Thunk =>
   (dispatch) => {
-    if (error !== INTERRUPTED) dispatch(addToast({ type: 'error', error }));
+    if (error !== INTERRUPTED) dispatch(addToast({ type, error }));
   };
 
 const findCalls =

@@ -1,8 +1,7 @@
 import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet } from '../device/walletCalls.ts';
+import { INTERRUPTED, nameWallet } from '../device/walletCalls.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';

@@ -1,10 +1,8 @@
 import { type MethodCall, type Response, UI } from '@orvel/connect';
 import type { ShownAddress } from '../../state/UserModalPayload.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet } from '../device/walletCalls.ts';
+import { nameWallet, showFailure } from '../device/walletCalls.ts';
 import { onCancel, openModal } from '../modal/modalActions.ts';
-import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -49,7 +47,6 @@ export const displayAddress =
     }
     if (response.success) return true;
     const { code, error } = response.payload;
-    if (code !== 'Method_PermissionsNotGranted' && error !== INTERRUPTED)
-      dispatch(addToast({ type: 'verify-address-error', error }));
+    if (code !== 'Method_PermissionsNotGranted') dispatch(showFailure(error, 'verify-address-error'));
     return false;
   };

@@ -1,8 +1,8 @@
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { selectShownAccount } from '../../utils/account/findAccounts.ts';
 import { getTxToSign } from '../../utils/send/getTxToSign.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
+import { INTERRUPTED } from '../device/walletCalls.ts';
 import { onCancel, openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { setProcessMode } from '../orvel/orvelActions.ts';

@@ -1,7 +1,6 @@
 import type { MethodCall, Response } from '@orvel/connect';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
-import { INTERRUPTED } from '../account/discoveryActions.ts';
-import { nameWallet } from '../device/walletCalls.ts';
+import { nameWallet, showFailure } from '../device/walletCalls.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -37,8 +36,7 @@ export const signMessageAction =
   async (dispatch) => {
     const response = await dispatch(callDevice('sign', { path, message, hex }));
     if (!response.success) {
-      const { error } = response.payload;
-      if (error !== INTERRUPTED) dispatch(addToast({ type: 'sign-message-error', error }));
+      dispatch(showFailure(response.payload.error, 'sign-message-error'));
       return undefined;
     }
     const { signature } = response.payload as { signature: string };
@@ -52,8 +50,7 @@ export const verifyMessageAction =
   async (dispatch) => {
     const response = await dispatch(callDevice('verify', { address, message, signature, hex }));
     if (!response.success) {
-      const { error } = response.payload;
-      if (error !== INTERRUPTED) dispatch(addToast({ type: 'verify-message-error', error }));
+      dispatch(showFailure(response.payload.error, 'verify-message-error'));
       return;
     }
     dispatch(addToast({ type: 'verify-message-success' }));

@@ -1,20 +1,14 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
+import { INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { getReturnLink, submitRequestForm } from './providerPages.ts';
-import {
-  INVALID_RESPONSE,
-  NO_RESPONSE,
-  openTradeDetail,
-  rememberPage,
-  saveTrade,
-  showTradeError,
-} from './tradeActions.ts';
+import { openTradeDetail, rememberPage, saveTrade, showTradeError } from './tradeActions.ts';
 
 /** @param paymentId of the offer, or the key of the purchase that has come of it */
 const getBuyDetailRedirectLink = (paymentId = '', account: Account) =>

@@ -1,6 +1,7 @@
 import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { ExchangeTrade, TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
+import { ERROR_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
@@ -10,7 +11,7 @@ import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { ERROR_RESPONSE, showTradeError } from './tradeActions.ts';
+import { showTradeError } from './tradeActions.ts';
 
 /**
  * Opens an exchange, or takes a swap to its next step. It gives the partner's record, which replaces ours, or

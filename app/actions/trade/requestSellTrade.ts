@@ -1,12 +1,13 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SellFiatTrade, SellQuoteRequest } from '../../state/wallet/partnerRecords.ts';
+import { INVALID_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { getReturnLink, submitRequestForm } from './providerPages.ts';
-import { INVALID_RESPONSE, rememberPage, showTradeError } from './tradeActions.ts';
+import { rememberPage, showTradeError } from './tradeActions.ts';
 
 /** Gives the sale that waits for its payment; or opens the provider's page, when that wants something first. */
 export const requestSellTrade =

@@ -1,4 +1,3 @@
-import type { MessageId } from '@orvel/content';
 import type { ErrorText } from '../../state/NotificationEntry.ts';
 import type { AccountParams } from '../../state/RouterState.ts';
 import type { Decisions } from '../../state/UserModalPayload.ts';
@@ -10,6 +9,7 @@ import type {
   TradeType,
 } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
+import { PARTNER_ERRORS } from '../../tables/PARTNER_ERRORS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { getTradeKey, selectProvider, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -18,17 +18,6 @@ import { openDeferredModal } from '../modal/modalActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
-
-export const NO_RESPONSE = 'No response from the server';
-export const INVALID_RESPONSE = 'Invalid response from the server';
-export const ERROR_RESPONSE = 'Error response from the server';
-
-/** What the partner's client says in the place of an answer. Other errors are in the partner's words. */
-const CLIENT_ERRORS = new Map<ErrorText, MessageId>([
-  [NO_RESPONSE, 'TR_TRADE_NO_RESPONSE'],
-  [INVALID_RESPONSE, 'TR_TRADE_INVALID_RESPONSE'],
-  [ERROR_RESPONSE, 'TR_TRADE_ERROR_RESPONSE'],
-]);
 
 const SAVE_TRANSACTION_ID = {
   buy: '@coinmarket-buy/save_transaction_detail_id',
@@ -63,7 +52,7 @@ export const setIsFromRedirect =
     void dispatch({ type: `@coinmarket-${type}/set_is_from_redirect`, isFromRedirect, owner });
 
 export const translateTradeError = (error: ErrorText): ErrorText => {
-  const id = CLIENT_ERRORS.get(error);
+  const id = PARTNER_ERRORS.get(error);
   return id ? { id } : error;
 };
 

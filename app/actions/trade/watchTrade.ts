@@ -1,5 +1,6 @@
 import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
+import { INVALID_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -9,7 +10,7 @@ import type { Thunk } from '../Thunk.ts';
 import { reportSwap } from './exchangeActions.ts';
 import { removeDraft } from './formDraftActions.ts';
 import { getPartner } from './getPartner.ts';
-import { INVALID_RESPONSE, updateTrade } from './tradeActions.ts';
+import { updateTrade } from './tradeActions.ts';
 
 /** A swap that was sent doesn't go back to these, though the partner may not have heard of it yet. */
 const BEFORE_SWAP = ['APPROVAL_REQ', 'APPROVAL_PENDING', 'CONFIRM'];

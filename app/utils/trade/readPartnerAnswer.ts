@@ -11,6 +11,7 @@ import type {
   TradeForm,
   VoucherQuote,
 } from '../../state/wallet/partnerRecords.ts';
+import { INVALID_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 
 type Read<Value = unknown> = (value: unknown) => Value;
@@ -26,7 +27,7 @@ const UNSEEN = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}]+/gu;
 const AMOUNT = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
 
 const fail = (): never => {
-  throw new Error('Invalid response from the server');
+  throw new Error(INVALID_RESPONSE);
 };
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
