@@ -12,7 +12,7 @@ import { getRbfForm } from '../utils/send/getRbfForm.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../utils/send/SEND_FORM_DEFAULTS.ts';
 import type { StartedWallet } from './startWallet.ts';
 
-export const payTo = (address: string, amount: string, token?: string | null): SendOutput => ({
+export const payTo = (address: string, amount = '', token?: string | null): SendOutput => ({
   ...EMPTY_PAYMENT_OUTPUT,
   address,
   amount,
@@ -70,18 +70,22 @@ export const createPayer = (w: StartedWallet) => {
       return w.dispatch(composeAction(values, { account, network: selected().network, feeInfo }));
     },
     /** A fee bump's form and its payment at one of the levels, or at a rate. */
-    composeBump: async (old: WalletTransaction, level: FormFeeLevel['label'] | number) => {
+    composeBump: async (
+      old: WalletTransaction,
+      level: FormFeeLevel['label'] | number,
+      { finalize = false, ...more }: Partial<SendFormValues> & { finalize?: boolean } = {},
+    ) => {
       const { fees, transactions } = w.getState().wallet;
       const rbfParams = old.rbfParams!;
       const { account, formValues } = getRbfForm(
         { ...old, rbfParams },
         current(),
         transactions.transactions,
-        false,
+        finalize,
       );
       const feeInfo = rbfFeeInfo(account.networkType, fees[account.symbol]!, rbfParams);
       const selectedFee = typeof level === 'number' ? 'custom' : level;
-      const values = { ...formValues, selectedFee, feePerUnit: String(level) };
+      const values = { ...formValues, selectedFee, feePerUnit: String(level), ...more };
       const levels = await w.dispatch(
         composeAction(values, { account, network: selected().network, feeInfo }),
       );

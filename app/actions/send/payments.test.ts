@@ -6,15 +6,13 @@ import { Transaction as EthereumTx, Interface } from 'ethers';
 import { decode } from 'ripple-binary-codec';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
-import type { FinalTx, SendFormValues, SendOutput } from '../../state/wallet/SendState.ts';
+import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { createDrives } from '../../testing/createDrives.ts';
+import { createPayer, fillForm as form, type Payer, payTo as to } from '../../testing/createPayer.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
-import { getFormFeeInfo, rbfFeeInfo } from '../../utils/send/feeLevels.ts';
-import { getRbfForm } from '../../utils/send/getRbfForm.ts';
 import { getReviewOutputs } from '../../utils/send/getReviewOutputs.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
-import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../../utils/send/singleOutput.ts';
 import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { changeAccountVisibility } from '../account/accountActions.ts';
@@ -27,17 +25,18 @@ import { goto } from '../router/goto.ts';
 import { createTrade, updateTrade } from '../trade/tradeActions.ts';
 import { watchTrade } from '../trade/watchTrade.ts';
 import { cancelSignTx } from './cancelSignTx.ts';
-import { composeAction } from './composeAction.ts';
 import { pushRawTransaction, saveDraft } from './sendFormActions.ts';
 import { signAction } from './signAction.ts';
 
 const OTHER = '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2';
 
 let w: StartedWallet;
+let payer: Payer;
 let drives: ReturnType<typeof createDrives>;
 beforeAll(async () => {
   const services = { createProvider: () => drives.createProvider('fileSystem') };
   w = await startWallet({ scene: 'usual', networks: ['btc', 'eth', 'etc', 'xrp'], services });
+  payer = createPayer(w);
   drives = createDrives(w.world.services);
   await w.discover();
   await w.until(({ wallet }) => ['btc', 'eth', 'etc', 'xrp'].every((coin) => wallet.fees[coin]?.blockHeight));
@@ -45,16 +44,11 @@ beforeAll(async () => {
 });
 afterAll(() => w.stop());
 
-const selected = () => {
-  const { selectedAccount } = w.getState().wallet;
-  if (selectedAccount.status !== 'loaded') throw new Error('No account is open');
-  return selectedAccount;
-};
-const current = () => w.getState().wallet.accounts.find(({ key }) => key === selected().account.key)!;
-const history = () => w.getState().wallet.transactions.transactions[current().key] ?? [];
+const current = () => payer.current();
+const history = () => payer.history();
 const findTx = (txid: string) => history().find((tx) => tx?.txid === txid);
 const lastToast = () => w.toasts.at(-1)?.entry;
-const refresh = () => w.dispatch(refreshAccount(current()));
+const refresh = () => payer.refresh();
 
 const open = async (symbol: NetworkSymbol, accountType: AccountType = 'normal', accountIndex = 0) => {
   w.dispatch(changeAccountVisibility(w.account(symbol, accountIndex, accountType)));
@@ -76,29 +70,9 @@ const fund = async (amount: string) => {
   await refresh();
 };
 
-const to = (address: string, amount = '', token: string | null = null): SendOutput => ({
-  ...EMPTY_PAYMENT_OUTPUT,
-  address,
-  amount,
-  token,
-});
-const form = (outputs: SendOutput[], more?: Partial<SendFormValues>): SendFormValues => ({
-  ...SEND_FORM_DEFAULTS,
-  options: ['bitcoinRBF', 'broadcast'],
-  outputs,
-  ...more,
-});
-
-const compose = (values: SendFormValues) => {
-  const account = current();
-  const { network } = selected();
-  const feeInfo = getFormFeeInfo(account.networkType, w.getState().wallet.fees[account.symbol]!);
-  return w.dispatch(composeAction(values, { account, network, feeInfo }));
-};
-
 /** Up to the review's question. */
 const sign = async (values: SendFormValues, composed?: FinalTx) => {
-  const tx = composed ?? ((await compose(values))?.[values.selectedFee ?? 'normal'] as FinalTx);
+  const tx = composed ?? ((await payer.compose(values))?.[values.selectedFee ?? 'normal'] as FinalTx);
   expect(tx).toMatchObject({ type: 'final' });
   // An account's first payment starts the discovery of the next one, as long as which the button is disabled.
   await w.until(({ orvel }) => !orvel.locks.length);
@@ -161,24 +135,13 @@ const readBitcoin = (hex: string) => {
   return { outputs, paid, lockTime: tx.lockTime, sequence: tx.getInput(0).sequence };
 };
 
-const startBump = (txid: string, finalize = false) => {
-  const old = findTx(txid)!;
-  const { network } = selected();
-  const { fees, transactions } = w.getState().wallet;
-  const rbfParams = old.rbfParams!;
-  const { account, formValues } = getRbfForm(
-    { ...old, rbfParams },
-    current(),
-    transactions.transactions,
-    finalize,
-  );
-  const feeInfo = rbfFeeInfo(account.networkType, fees[account.symbol]!, rbfParams);
-  return async (level: FormFeeLevel['label'] | number, more?: Partial<SendFormValues>) => {
-    const selectedFee = typeof level === 'number' ? 'custom' : level;
-    const values = { ...formValues, selectedFee, feePerUnit: String(level), ...more };
-    const levels = await w.dispatch(composeAction(values, { account, network, feeInfo }));
-    return [values, levels?.[selectedFee] as FinalTx] as const;
-  };
+const composeBump = async (
+  txid: string,
+  level: FormFeeLevel['label'] | number,
+  more?: Partial<SendFormValues> & { finalize?: boolean },
+) => {
+  const { values, tx } = await payer.composeBump(findTx(txid)!, level, more);
+  return [values, tx as FinalTx] as const;
 };
 
 const sendPending = async (values: SendFormValues, composed?: FinalTx) => {
@@ -245,7 +208,7 @@ describe('Bitcoin', () => {
     await fund('100000');
     const calls = w.calls.length;
     // One input and one output are 192 bytes.
-    const levels = await compose(form([to(OTHER, '0.00099400')]));
+    const levels = await payer.compose(form([to(OTHER, '0.00099400')]));
     expect(
       Object.values(levels!)
         .map(({ type }) => type)
@@ -260,11 +223,11 @@ describe('Bitcoin', () => {
 
   test('a receiver without an amount keeps the payment from being signed', async () => {
     await open('btc');
-    expect(await compose(form([to(OTHER, '0.001'), to(RECEIVERS.btc)]))).toMatchObject({
+    expect(await payer.compose(form([to(OTHER, '0.001'), to(RECEIVERS.btc)]))).toMatchObject({
       normal: { type: 'nonfinal' },
     });
     expect(
-      await compose(form([{ type: 'opreturn', dataAscii: 'a', dataHex: '61' }, to(OTHER)])),
+      await payer.compose(form([{ type: 'opreturn', dataAscii: 'a', dataHex: '61' }, to(OTHER)])),
     ).toBeUndefined();
   });
 });
@@ -276,17 +239,16 @@ describe('a fee bump', () => {
     const { txid } = await sendPending(
       form([to(OTHER, '0.0001')], { selectedFee: 'custom', feePerUnit: '2' }),
     );
-    const bump = startBump(txid);
-    const [, lowered] = await bump(15, { setMaxOutputId: 0 });
+    const [, lowered] = await composeBump(txid, 15, { setMaxOutputId: 0 });
     expect(lowered.decreasedOutputId).toBeUndefined();
     expect(lowered.transaction.outputs[0]).toMatchObject({ address: OTHER, amount: '10000' });
-    await send(...(await bump(15)));
+    await send(...(await composeBump(txid, 15)));
     await mine(history()[0]!.txid);
 
     const all = await sendPending(
       form([to(OTHER)], { setMaxOutputId: 0, selectedFee: 'custom', feePerUnit: '2' }),
     );
-    const { hex, rows, tx, txid: next } = await send(...(await startBump(all.txid)(20)));
+    const { hex, rows, tx, txid: next } = await send(...(await composeBump(all.txid, 20)));
     const increase = BigInt(tx.fee) - BigInt(all.tx.fee);
     const amount = readBitcoin(all.hex).paid(OTHER)! - increase;
     expect(readBitcoin(hex).paid(OTHER)).toBe(amount);
@@ -308,8 +270,8 @@ describe('a fee bump', () => {
       ms: 1500,
       times: 4,
     });
-    const second = await send(...(await startBump(first.txid)('normal')));
-    const third = await send(...(await startBump(second.txid, true)('high')));
+    const second = await send(...(await composeBump(first.txid, 'normal')));
+    const third = await send(...(await composeBump(second.txid, 'high', { finalize: true })));
     const { paid, outputs, sequence } = readBitcoin(third.hex);
     expect([paid(OTHER), outputs[0]?.script, sequence]).toEqual([
       200000n,
@@ -334,7 +296,7 @@ describe('a fee bump', () => {
     const seen = () => w.getState().wallet.transactions.transactions[receiver]![0];
     await w.until(() => seen()?.txid === old.txid);
     await w.world.chain.serve('btc', { stands: true });
-    const { txid } = await send(...(await startBump(old.txid)('high')));
+    const { txid } = await send(...(await composeBump(old.txid, 'high')));
     expect(seen()).toMatchObject({ txid, type: 'recv', amount: '0.001', rbfParams: undefined });
     await w.world.chain.serve('btc');
     await mine(txid);
@@ -350,7 +312,7 @@ describe('a fee bump', () => {
     const sale = createTrade([], 'sell', { orderId: 'built on it', txid: child.txid }, current());
     w.dispatch(updateTrade({ ...sale, txid: child.txid }));
     const getSale = () => selectTrade(w.getState(), sale.key);
-    const { tx, rows, txid } = await send(...(await startBump(parent.txid)(100)));
+    const { tx, rows, txid } = await send(...(await composeBump(parent.txid, 100)));
     // The original may still be mined, and the child with it.
     await refresh();
     await w.dispatch(watchTrade(sale.key, 0));
@@ -391,7 +353,7 @@ describe('a fee bump', () => {
       if (random(2)) await receive([600, 20_000 + random(20_000)]);
       for (const _ of [1, 2]) {
         const level = random(2) ? 'normal' : Number(findTx(txid)!.rbfParams!.feeRate) + 1 + random(30);
-        const [values, offered] = await startBump(txid)(level);
+        const [values, offered] = await composeBump(txid, level);
         if (offered?.type !== 'final') break;
         const chosen = Number(typeof level === 'number' ? level : offered.feePerByte);
         const inputs = tx.transaction.inputs.length;
@@ -422,7 +384,7 @@ describe('a fee bump', () => {
       const output = { accountKey: current().key, txid: old.txid, outputIndex, defaultValue: '' };
       await w.dispatch(addMetadata({ type: 'outputLabel', ...output, value: addresses![0] }));
     }
-    const { txid } = await send(...(await startBump(old.txid)('normal')));
+    const { txid } = await send(...(await composeBump(old.txid, 'normal')));
     await mine(txid);
     const labels = Object.fromEntries(findTx(txid)!.targets.map(({ n, addresses }) => [n, addresses![0]]));
     expect(Object.keys(labels)).toHaveLength(outputs.length);
@@ -435,7 +397,7 @@ describe('a fee bump', () => {
     const old = await sendPending(
       form([to(RECEIVERS.eth, '9')], { selectedFee: 'custom', feePerUnit: '201', feeLimit: '21000' }),
     );
-    const { hex, txid } = await send(...(await startBump(old.txid)('normal')));
+    const { hex, txid } = await send(...(await composeBump(old.txid, 'normal')));
     const { nonce, value } = EthereumTx.from(old.hex);
     expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 221_100_000_000n });
     await mine(txid);
@@ -464,7 +426,7 @@ describe('Ethereum', () => {
   test('sends all of a token, and nothing for a token that the account lacks', async () => {
     await open('eth');
     const { contract } = TOKENS.DAI;
-    expect(await compose(form([to(RECEIVERS.eth, '0.1', RECEIVERS.eth)]))).toBeUndefined();
+    expect(await payer.compose(form([to(RECEIVERS.eth, '0.1', RECEIVERS.eth)]))).toBeUndefined();
     const { hex, txid } = await send(form([to(RECEIVERS.eth, '', contract)], { setMaxOutputId: 0 }));
     const { to: target, value, data } = EthereumTx.from(hex);
     expect([target?.toLowerCase(), value]).toEqual([contract, 0n]);
@@ -476,14 +438,14 @@ describe('Ethereum', () => {
 
   test('a payment that the network turns down twice offers nothing to sign', async () => {
     await open('eth');
-    const failing = await compose(form([to(CONTRACTS.failing, '0.001')]));
+    const failing = await payer.compose(form([to(CONTRACTS.failing, '0.001')]));
     expect(failing?.normal).toMatchObject({ errorMessage: { id: 'PAYMENT_FAILS_ON_CHAIN' } });
-    const tooMuch = await compose(form([to(CONTRACTS.failing, '999999')]));
+    const tooMuch = await payer.compose(form([to(CONTRACTS.failing, '999999')]));
     expect(tooMuch?.normal).toMatchObject({ errorMessage: { id: 'AMOUNT_IS_NOT_ENOUGH' } });
 
     await w.world.chain.control('eth', 'fault', { fault: 'error', method: 'estimateFee' });
     const typed = { selectedFee: 'custom', feePerUnit: '25', feeLimit: '21000' } as const;
-    const levels = await compose(form([to(CONTRACTS.pool, '0.001')], typed));
+    const levels = await payer.compose(form([to(CONTRACTS.pool, '0.001')], typed));
     const { type, feeLimit, estimatedFeeLimit } = levels!.custom as FinalTx;
     // The limit was typed before this receiver was known.
     expect([type, feeLimit]).toEqual(['final', estimatedFeeLimit]);
@@ -513,7 +475,7 @@ describe('XRP', () => {
       DestinationTag: 0,
     });
     await mine(tagged.txid);
-    const levels = await compose(form([to(RECEIVERS.xrp)], { setMaxOutputId: 0 }));
+    const levels = await payer.compose(form([to(RECEIVERS.xrp)], { setMaxOutputId: 0 }));
     const { balance, misc } = current();
     expect(levels?.normal).toMatchObject({
       totalSpent: String(BigInt(balance) - BigInt((misc as { reserve: string }).reserve)),
@@ -522,7 +484,7 @@ describe('XRP', () => {
 
   test('a new account has to get its reserve', async () => {
     await open('xrp');
-    const levels = await compose(form([to('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe', '0.5')]));
+    const levels = await payer.compose(form([to('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe', '0.5')]));
     expect(levels?.normal).toMatchObject({ errorMessage: { id: 'AMOUNT_IS_LESS_THAN_RESERVE' } });
   });
 
@@ -581,7 +543,7 @@ describe('on a server that has heard nothing for a while', () => {
     expect(current().availableBalance).toBe(String(before - BigInt(rawTx.totalSpent)));
     const second = await send(form([to(OTHER, '0.0004')], { selectedFee: 'low' }));
     await refresh();
-    const bump = await send(...(await startBump(second.txid)('normal')));
+    const bump = await send(...(await composeBump(second.txid, 'normal')));
     await refresh();
     const third = await send(form([to(OTHER, '0.0001')]));
     await refresh();
@@ -637,7 +599,7 @@ describe('on a server that has heard nothing for a while', () => {
     const all = form([to(RECEIVERS.eth, '', contract)], { setMaxOutputId: 0 });
     const first = await send(all);
     await refresh();
-    expect([balance(), (await compose(all))?.normal?.type]).toEqual(['0', 'error']);
+    expect([balance(), (await payer.compose(all))?.normal?.type]).toEqual(['0', 'error']);
     const second = await send(form([to(RECEIVERS.eth, '0.001')]));
     const [one, two] = [first, second].map(({ hex }) => EthereumTx.from(hex).nonce);
     expect(two).toBe(one! + 1);
@@ -743,7 +705,7 @@ describe('the push', () => {
       await open('btc');
       await fund('500000');
       const values = form([to(OTHER, '0.001')]);
-      const tx = (await compose(values))?.normal as FinalTx;
+      const tx = (await payer.compose(values))?.normal as FinalTx;
       await w.until(({ orvel }) => !orvel.locks.length);
       await w.world.chain.control('btc', 'fault', { fault: 'error', method, times: 20 });
       onTestFinished(async () => void (await w.world.chain.control('btc', 'heal')));
