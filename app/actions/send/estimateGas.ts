@@ -12,7 +12,7 @@ export interface GasEstimate {
 const REFUSED = 'veskar/websocket_error_message';
 const UNANSWERED = 'veskar/websocket_timeout';
 /** The line had just ended, and took the question with it. */
-const UNASKED = 'veskar/worker_runtime';
+const UNASKED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** In milliseconds. A silent server costs its whole line each time, so that it isn't asked again for a while. */
 const SILENCE = 120_000;
@@ -35,7 +35,7 @@ export const estimateGas =
     };
     let { limit, code } = await ask(first);
     if (!limit) ({ limit, code } = await ask(second));
-    if (code === UNASKED) ({ limit, code } = await ask(second));
+    if (UNASKED.includes(code)) ({ limit, code } = await ask(second));
 
     if (limit) return { limit };
     if (UNREACHED.test(code ?? '')) return { problem: 'offline' };
