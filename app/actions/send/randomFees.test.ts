@@ -1,7 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
-import { RECEIVERS, TOKENS } from '@orvel/simulator';
+import { CONTRACTS, RECEIVERS, TOKENS } from '@orvel/simulator';
 import { Transaction as BitcoinTx } from '@scure/btc-signer';
-import { Transaction as EthereumTx } from 'ethers';
+import { Transaction as EthereumTx, getAddress } from 'ethers';
 import { expect, onTestFinished, test } from 'vitest';
 import { connect } from '../../../simulator/chain/client.ts';
 import type { FinalTx } from '../../state/wallet/SendState.ts';
@@ -150,7 +150,9 @@ test.for(SEEDS)(
         ? pick(['coin', 'token', 'token', 'data', 'all'] as const)
         : pick(['coin', 'all']);
       const token = kind === 'token' && coin === 'eth' ? TOKENS.USDT.contract : undefined;
-      const values = fillForm([payTo(receiver, kind === 'all' ? '' : token ? '1.5' : amount, token)], {
+      // One that takes more gas than a plain payment.
+      const payee = isEthereum(coin) && !token && random(2) ? getAddress(CONTRACTS.pool) : receiver;
+      const values = fillForm([payTo(payee, kind === 'all' ? '' : token ? '1.5' : amount, token)], {
         selectedFee,
         ...(selectedFee === 'custom' && { feePerUnit: typed, feeLimit: isEthereum(coin) ? '90000' : '' }),
         ...(kind === 'all' && { setMaxOutputId: 0 }),
@@ -158,7 +160,11 @@ test.for(SEEDS)(
       });
       log.push(`pays ${kind} of ${coin} at ${selectedFee}: ${JSON.stringify(offered)}`);
       if (isEthereum(coin) && !random(3))
-        await chain.control(coin, 'fault', { method: 'estimateFee', fault: 'error', times: 1 + random(3) });
+        await chain.control(coin, 'fault', {
+          method: 'estimateFee',
+          fault: pick(['error', 'close']),
+          times: 1 + random(3),
+        });
       const levels = await payer.compose(values);
       const tx = levels?.[selectedFee];
       await chain.control(coin, 'heal');
