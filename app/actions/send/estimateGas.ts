@@ -15,7 +15,7 @@ const UNANSWERED = 'veskar/websocket_timeout';
 const UNASKED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** In milliseconds. A silent server costs its whole line each time, so that it isn't asked again for a while. */
-const SILENCE = 120_000;
+const SILENCE = 60_000;
 /** When a coin's servers were last silent, by store, with the user's own servers at the time. */
 const silences = new WeakMap<object, Record<string, { time: number; urls: unknown }>>();
 
