@@ -127,7 +127,12 @@ const findForgotten = (state: AppState, action: AppAction) =>
     ? findRemembered(state, action.payload.state)?.state
     : undefined;
 
-/** Keeps in the database what has to be there after a restart. No action waits for a write. */
+/**
+ * Keeps in the database what has to be there after a restart. No action waits for a write.
+ * Behind each action it asks for the changed settings, then for the rows of the changed lists of transactions, then
+ * for what `WRITES` says; the database keeps that order. What a failed write has left out is remembered by its store,
+ * and written from the state as soon as another write succeeds.
+ */
 export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, desktop }) => {
   if (!db) return (next) => next;
 

@@ -178,8 +178,10 @@ export class IndexedDbStorage {
   }
 
   /**
-   * Moves the database to new files and deletes the old ones, which still hold what was removed from it. Meanwhile it
-   * stays in use, and if the move fails or is cut short, it stays where it is.
+   * Moves the database to new files and deletes the old ones, which still hold what was removed from it.
+   * First a copy is drafted while the database stays in use. Behind every write that has begun, the copy then gets what
+   * was written meanwhile and takes the database's place; later writes wait for that and go to the copy. It counts only
+   * once it is whole, so after a move that fails or is cut short, everything is where it was.
    */
   async renewFiles(): Promise<void> {
     const from = await this.getDB();

@@ -3,6 +3,10 @@ import { getAccountKey } from '../utils/account/accountIdentity.ts';
 import { isTxPending } from '../utils/transaction/txStatus.ts';
 import type { Change, KeyOf, TransactionRow } from './DatabaseSchema.ts';
 
+// A row's order is its place in the list, so that pages which aren't loaded leave holes. New transactions come in front
+// of the others: the first place then sinks below zero, and no row behind it has to be written again. The lowest order
+// below zero is therefore the beginning of the list, and what a start needs to put the rows back into their places.
+
 type List = readonly (WalletTransaction | undefined)[];
 
 const getRowKey = ({ deviceState, descriptor, txid, type }: WalletTransaction): KeyOf<'txs'> => [

@@ -32,7 +32,12 @@ export interface CallContext {
   readonly postMessage: (message: CoreEventMessage) => void;
 }
 
-/** One API call, from the host's message to its one response. */
+/**
+ * One API call, from the host's message to its one response.
+ * It chooses its device and takes its turn: behind a call that is ending, or that came with it while a new device was
+ * read, but never behind any other, which makes it fail. `device.run` then holds the session while the checks and the
+ * method run, and the response is posted when the device is free for the next call.
+ */
 export class Call {
   method!: AbstractMethod;
   private turn: 'waiting' | 'running' | 'ending' = 'waiting';

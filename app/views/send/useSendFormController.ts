@@ -140,6 +140,8 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     if (shouldFillSendForm && PROTOCOL_TO_NETWORK[scheme] === network.symbol) fillFromLink(address, amount);
   }, [link, network.symbol, outputs]);
 
+  // An import goes on in effects, each of which needs what the one before has brought to the screen: the dialog's rows
+  // replace the whole form, with their errors, as their fields aren't there to check them; then the fee is checked.
   const lacksTaproot = useSelector(({ orvel }) => !!orvel.device?.unavailableCapabilities?.taproot);
   const [rows, setRows] = useState<ImportedPayment[]>();
   const [imports, setImports] = useState(0);
@@ -153,7 +155,7 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     context.composeTransaction();
     setImports((count) => count + 1);
   });
-  // With the balance and the rates of now, not of when the dialog opened.
+  // Here the balance and the rates are those of now, not of when the dialog opened.
   useEffect(() => {
     if (rows) takeRows(rows);
   }, [rows]);
