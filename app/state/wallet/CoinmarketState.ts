@@ -23,7 +23,7 @@ export type TradeType = FlowType | 'spend';
 
 export interface CoinmarketTrade {
   tradeType: TradeType;
-  /** The partner's id of the payment or the order. */
+  /** The partner's id of the payment or the order, unless another provider's trade has that already. */
   key: string;
   /** Of the last save, in ISO 8601. */
   date: string;
