@@ -36,11 +36,10 @@ test.each([
 
 test('an offer takes over what it leaves out of the request, but no amount into another currency', () => {
   const request = { wantCrypto: false, fiatCurrency: 'EUR', fiatStringAmount: '20', receiveCurrency: 'BTC' };
-  const { wantCrypto: _, ...asked } = request;
-  expect(completeQuote('buy', request, { receiveStringAmount: '1' })).toMatchObject({
-    ...asked,
-    receiveStringAmount: '1',
-  });
+  const quote = { receiveStringAmount: '1' };
+  expect(completeQuote('buy', request, quote)).toMatchObject({ ...request, ...quote });
+  // Which amount was typed is the user's word.
+  expect(completeQuote('buy', request, { ...quote, wantCrypto: true }).wantCrypto).toBe(false);
   expect(completeQuote('buy', request, { fiatCurrency: 'USD' }).fiatStringAmount).toBeUndefined();
 });
 

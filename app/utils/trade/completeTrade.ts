@@ -35,12 +35,14 @@ const AMOUNTS = {
 export const completeQuote = (type: FlowType, request: QuoteRequest, quote: TradeData): TradeData => {
   const side = getAskedSide(request);
   const { amount, currency } = getSides(type, request)[side];
-  const { fiatCurrency, receiveCurrency, cryptoCurrency, send, receive }: TradeData = request;
+  const { fiatCurrency, receiveCurrency, cryptoCurrency, send, receive, ...more }: TradeData = request;
+  const { wantCrypto, amountInCrypto } = more;
   const named = { fiatCurrency, receiveCurrency, cryptoCurrency, send, receive, ...quote };
   const typed = isSameCode(currency, getSides(type, named)[side].currency) && {
     [AMOUNTS[type][side]]: amount,
   };
-  return keepTypedPayment(type, request, { ...typed, ...named });
+  // These tell which side may move with the price.
+  return keepTypedPayment(type, request, { ...typed, ...named, wantCrypto, amountInCrypto });
 };
 
 /** The partner's trade, with what it leaves out of the offer that it was asked for. */

@@ -11,7 +11,7 @@ export interface Manners {
   texts?: boolean;
   /** The most decimals of an amount. */
   decimals?: number;
-  /** Leaves out of a trade what it was sent of it. */
+  /** Leaves out of a trade or an offer what it was sent of it. */
   isTerse?: boolean;
   /** Sends back every field that it was sent, unless it has a value of its own. */
   keeps?: boolean;
@@ -60,12 +60,19 @@ const writeField =
     return numbers && `${whole}${fraction}`.length < 16 ? Number(rounded) : rounded;
   };
 
+const isRepeated = (field: unknown, sent: unknown) => JSON.stringify(field) === JSON.stringify(sent);
+
 const completeTrade = (trade: Fields, sent: Fields, earlier: Fields, { isTerse, keeps }: Manners): Fields => {
   const isKnown = ([name, field]: [string, unknown]) =>
-    isTerse && !OWN.includes(name) && JSON.stringify(field) === JSON.stringify(sent[name]);
+    isTerse && !OWN.includes(name) && isRepeated(field, sent[name]);
   const own = Object.entries(trade).filter((entry) => entry[1] !== undefined && !isKnown(entry));
   return { ...(!isTerse && trade), ...(keeps && earlier), ...Object.fromEntries(own) };
 };
+
+const shortenOffers = (offers: Fields[], request: Fields) =>
+  offers.map((offer) =>
+    Object.fromEntries(Object.entries(offer).filter(([name, field]) => !isRepeated(field, request[name]))),
+  );
 
 /** Has the routes of the API answer with the manners of the moment. */
 export const withManners = (routes: Route[], getManners: () => Manners): Route[] => {
@@ -86,8 +93,10 @@ export const withManners = (routes: Route[], getManners: () => Manners): Route[]
       const manners = getManners();
       const { json, ...rest } = await answer(request);
       if (manners.delay) await wait(manners.delay);
-      const { trade } = method === 'POST' ? JSON.parse(String(request.body)) : {};
-      return { ...rest, json: mapFields(complete(json, trade, manners), writeField(manners)) };
+      const body = method === 'POST' ? JSON.parse(String(request.body)) : {};
+      const isShort = manners.isTerse && method === 'POST' && Array.isArray(json);
+      const told = isShort ? shortenOffers(json, body) : complete(json, body.trade, manners);
+      return { ...rest, json: mapFields(told, writeField(manners)) };
     },
   ]);
 };
