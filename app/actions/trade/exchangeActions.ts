@@ -9,6 +9,7 @@ import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { showTradeError } from './tradeActions.ts';
@@ -69,5 +70,12 @@ export const watchApproval =
     if (sent && !sent.isTaken) return {};
     const approval = `${trade.orderId} ${trade.approvalSendTxHash}`;
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
-    return dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
+    const answer = await dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
+    // The partner may repeat what was true before a revocation. A swap behind it would fail, and cost its fee.
+    const isRevoking =
+      trade.approvalType === 'ZERO' &&
+      getAccountTransactions(getState().wallet.transactions.transactions, account).some(
+        (tx) => tx?.txid === trade.approvalSendTxHash && isTxPending(tx),
+      );
+    return isRevoking && answer.status === 'CONFIRM' ? {} : answer;
   };

@@ -5,9 +5,10 @@ import { reopenWallet } from '../../testing/startWallet.ts';
 import { useDatabases } from '../../testing/useDatabases.ts';
 import { getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
 import { selectOpenOrder, selectShownTrade, selectTrade } from '../../utils/trade/tradeSelectors.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { goToPayment } from './buyActions.ts';
-import { confirmTrade } from './exchangeActions.ts';
+import { confirmTrade, watchApproval } from './exchangeActions.ts';
 import { keepOrder, resumeOrder } from './openOrders.ts';
 
 let trader: Awaited<ReturnType<typeof startTrader>>;
@@ -28,6 +29,20 @@ test("an approval isn't asked for again while it waits for its block, not even b
   await until(() => transactions('eth').some(({ txid }) => txid === approvalSendTxHash));
   expect((await openSwap()).order).toMatchObject(pending);
   await world.mine('eth');
+});
+
+test("a swap isn't offered while the revocation before it waits for its block", async () => {
+  const { world, dispatch, openSwap, pay, until, transactions } = trader;
+  await world.partner.behave({ statuses: 'repeated' });
+  const { account, order, confirm } = await openSwap();
+  await world.partner.allow(account.descriptor, 'USDT20', '500');
+  const revocation = await pay('exchange', account, await confirm({ ...order, approvalType: 'ZERO' }));
+  const watch = async () => (await dispatch(watchApproval(account, revocation, 0))).status;
+  expect([await watch(), await watch()]).not.toContain('CONFIRM');
+  await world.mine('eth');
+  await until(() => transactions('eth').every((tx) => !isTxPending(tx)));
+  await expect.poll(watch).toBe('APPROVAL_REQ');
+  await world.partner.behave({});
 });
 
 test("a provider's page leads back to its own purchase, also when an offer was taken twice", async () => {
