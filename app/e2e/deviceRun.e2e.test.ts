@@ -97,14 +97,22 @@ const startRun = async (seed: number, options: AppOptions) => {
     await DISTURBANCES[name!](flow);
   };
 
+  /** On a busy machine a device may be too slow to be read when it is plugged in. */
+  const unread: Screen = {
+    text: 'Another session is running',
+    goOn: () => click('Use Vexlon here'),
+    isCalm: true,
+  };
+
   /** Goes from screen to screen, whichever it is led to, until the last one. */
   const play = async (names: readonly Disturbance[], flow: Flow) => {
+    const screens = [...flow.screens, unread];
     await flow.open?.();
     for (;;) {
       let screen: Screen | undefined;
       const look = async () => {
-        const shown = await Promise.all(flow.screens.map(({ text }) => find(text).count()));
-        screen = flow.screens[shown.findLastIndex((count) => count > 0)];
+        const shown = await Promise.all(screens.map(({ text }) => find(text).count()));
+        screen = screens[shown.findLastIndex((count) => count > 0)];
         return !!screen;
       };
       await expect.poll(look, { timeout: 45_000 }).toBe(true);

@@ -26,6 +26,9 @@ import { showsAccounts } from '../utils/discovery/showsAccounts.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
+/** How often a selection or a change of page stops what is under way. */
+const MAX_ROUNDS = 3;
+
 const getPlaceLeft = ({ type }: AppAction) => (type === '@orvel/select-device' ? 'wallet' : 'page');
 
 const hasAccountsLeft = (state: AppState) => {
@@ -108,8 +111,9 @@ export const discoveryControlMiddleware: AppMiddleware =
     };
 
     const stop = async (left: Place) => {
-      // What ends may have begun the next thing.
-      while (selectDiscovery(getState())?.running || dispatch(hasCalls(left))) {
+      const isBusy = () => !!selectDiscovery(getState())?.running || dispatch(hasCalls(left));
+      // What ends may have begun the next thing, but nobody waits for a page that always tries again.
+      for (let round = 0; round < MAX_ROUNDS && isBusy(); round++) {
         await dispatch(interruptDiscovery());
         await dispatch(interruptCalls(left));
       }
