@@ -80,13 +80,13 @@ test('showing the last account finds the next, and coins come and go with the se
   await wallet.discover();
   expect(names(wallet)).toEqual(['doge normal 0', 'doge normal 1']);
 
-  wallet.dispatch(changeAccountVisibility(wallet.account('doge', 1)));
+  await wallet.dispatch(changeAccountVisibility(wallet.account('doge', 1)));
   await ended(wallet);
   expect(wallet.account('doge', 2)).toMatchObject({ empty: true, visible: false });
 
-  wallet.dispatch(changeNetworks(['dash']));
+  await wallet.dispatch(changeNetworks(['dash']));
   // Once more, while the pass for the first choice runs.
-  wallet.dispatch(changeNetworks(['eth']));
+  await wallet.dispatch(changeNetworks(['eth']));
   await ended(wallet);
   expect(names(wallet)).toEqual(['eth normal 0', 'eth normal 1']);
   expect(wallet.getState().wallet.selectedAccount).toMatchObject({ loader: 'account-not-enabled' });
