@@ -88,8 +88,11 @@ const fillGap = async (
     const response = await connect.getAccountInfo(request);
     if (!response.success) return response.payload.error;
     const { history, marker } = response.payload;
-    if (!history.transactions?.length) break;
-    const transactions = [...(info.history.transactions ?? []), ...history.transactions];
+    const { transactions: before = [] } = info.history;
+    const end = history.transactions?.at(-1)?.txid;
+    // A faulty server may repeat itself for ever.
+    if (!end || before.some(({ txid }) => txid === end)) break;
+    const transactions = [...before, ...history.transactions!];
     info = { ...info, marker, history: { ...info.history, transactions } };
   }
   return info;
