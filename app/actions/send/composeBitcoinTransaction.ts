@@ -62,7 +62,7 @@ const composeLevels =
     { account, feeInfo }: ComposeState,
     withSearch = true,
   ): Thunk<Promise<ComposedLevels | undefined>> =>
-  async (dispatch, _getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     const { path, addresses, utxo, symbol } = account;
     const outputs = getBitcoinRequests(values, symbol);
     if (!addresses || !utxo || !outputs.length) return undefined;
@@ -86,8 +86,10 @@ const composeLevels =
       const errors = response.success
         ? response.payload.flatMap((result) => (result.type === 'error' ? [result.error] : []))
         : [response.payload.error];
+      // A form that goes on behind a payment on its way would seem to speak of that.
+      const { isPushing } = getState().wallet.send;
       for (const error of new Set(errors))
-        if (error !== 'NOT-ENOUGH-FUNDS') dispatch(addToast({ type: 'sign-tx-error', error }));
+        if (error !== 'NOT-ENOUGH-FUNDS' && !isPushing) dispatch(addToast({ type: 'sign-tx-error', error }));
       if (!response.success) return undefined;
       return Object.fromEntries(
         levels.map((level, i) => [level.label, toResult(response.payload[i]!, level, values, symbol)]),
