@@ -31,13 +31,15 @@ const listTransactions =
 
 /** Puts a payment in the place of what it replaces in an account of its sender. */
 const showAsSent =
-  (account: Account, { tx, isTaken }: RecentPayment): Thunk =>
+  (account: Account, { tx, isTaken }: RecentPayment, bumped?: string): Thunk =>
   (dispatch) => {
     const rows = toAccountInfo(account, dispatch(listTransactions(account))).history.transactions!;
     const replaced = findReplaced(rows, tx);
     const isReplaced = ({ txid }: { txid: string }) => replaced.some((row) => row.txid === txid);
     const before = account.recent?.filter((other) => isReplaced(other.tx)) ?? [];
-    const moved = replaced.filter((row) => isRival(row, tx) && isSamePayment(tx, row));
+    const moved = replaced.filter(
+      (row) => row.txid === bumped || (isRival(row, tx) && isSamePayment(tx, row)),
+    );
     const removed = replaced.filter((row) => !moved.includes(row));
     // An original that is mined all the same takes along what was built on it.
     const removes = [...before.flatMap((other) => other.removes ?? []), ...removed.map(({ txid }) => txid)];
@@ -50,9 +52,13 @@ const showAsSent =
     for (const { txid } of removed) dispatch({ type: '@send/payment-doubted', txid });
   };
 
-/** Shows a payment in its account, and in others of the user where it takes the place of another one. */
+/**
+ * Shows a payment in its account, and in others of the user where it takes the place of another one.
+ *
+ * @param bumped the id of the payment whose fee it raises
+ */
 const showPayment =
-  (sender: Account, payment: RecentPayment): Thunk =>
+  (sender: Account, payment: RecentPayment, bumped?: string): Thunk =>
   (dispatch, getState) => {
     const { accounts } = getState().wallet;
     const twins = findTwins(sender, accounts);
@@ -67,7 +73,7 @@ const showPayment =
       const txs = seen ? spenders : [original, ...spenders];
       if (txs.length) dispatch({ type: '@transaction/remove', account: other, txs });
     }
-    for (const account of twins) dispatch(showAsSent(account, payment));
+    for (const account of twins) dispatch(showAsSent(account, payment, bumped));
   };
 
 /** The draft that a payment was made from, if it is still the account's. */
@@ -164,7 +170,7 @@ export const sendPayment =
         recent.map((other) => (other.tx.txid === payment.tx.txid ? { ...other, ...news } : other)),
       ),
     );
-    dispatch(showPayment(sender, { ...payment, ...news }));
+    dispatch(showPayment(sender, { ...payment, ...news }, form?.rbfParams?.txid));
     dispatch(refreshAccount(sender));
     return response;
   };

@@ -1,6 +1,6 @@
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
-import { needsReport } from '../../utils/trade/tradeSelectors.ts';
+import { isFinalStatus, needsReport } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { tellPartner } from './tellPartner.ts';
 import { updateTrade } from './tradeActions.ts';
@@ -42,7 +42,10 @@ export const moveTradePayment =
   (txid: string, rival?: string, isOpen?: true): Thunk =>
   (dispatch) => {
     const trade = dispatch(findTrade(txid));
-    if (!trade) return;
+    // An order that has ended isn't paid again.
+    const hasEnded =
+      trade && trade.tradeType !== 'spend' && isFinalStatus(trade.tradeType, trade.data.status);
+    if (!trade || (!rival && hasEnded)) return;
     const data = replaceTxid(trade.data, txid, rival);
     if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
     const needsConfirmation = !!rival && needsReport(trade.tradeType, data);

@@ -44,5 +44,11 @@ test.each<[string, AccountTransaction, AccountTransaction, boolean]>([
   ],
   ['a bump of a token transfer', pay('0xT', '0', '3', '0xa9'), pay('0xt', '0', '2', '0xa9'), true],
   ['another token transfer', pay('0xT', '0', '3', '0xb0'), pay('0xT', '0', '2', '0xa9'), false],
+  [
+    'a bump of one that was told without its data',
+    pay('0xT', '0', '3', '0xa9'),
+    pay('0xT', '0', '2', ''),
+    true,
+  ],
   ['a bump, told without its data', pay('0xT', '0', '3', ''), pay('0xT', '0', '2', '0xa9'), true],
 ])('%s', (_, rival, tx, isSame) => expect(isSamePayment(rival, tx)).toBe(isSame));
