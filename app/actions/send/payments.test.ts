@@ -704,7 +704,8 @@ describe('the push', () => {
     async (method) => {
       await open('btc');
       await fund('500000');
-      const values = form([to(OTHER, '0.001')]);
+      // Also from the coin that has just come: the program itself remembers the payments behind others.
+      const values = form([to(OTHER)], { setMaxOutputId: 0 });
       const tx = (await payer.compose(values))?.normal as FinalTx;
       await w.until(({ orvel }) => !orvel.locks.length);
       await w.world.chain.control('btc', 'fault', { fault: 'error', method, times: 20 });

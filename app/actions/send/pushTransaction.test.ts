@@ -44,6 +44,17 @@ test.each([
   expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
 });
 
+test('an XRP payment that reaches a server only at the second attempt has left', async () => {
+  const pushes = [fail('veskar/connect'), success({ txid: 'ab' })];
+  const tx = { validated: true, meta: { TransactionResult: 'tesSUCCESS' } };
+  const { dispatch } = createTestStore({
+    pushTransaction: () => pushes.shift()!,
+    blockchainGetTransactions: () => success([{ type: 'ripple', tx }]),
+  });
+  const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
+  expect(await dispatch(pushTransaction('00', account))).toMatchObject({ success: true });
+});
+
 test('a lost answer is looked up at the next backend when the old one was just ending', async () => {
   const lookups = [fail('veskar/worker_runtime'), success([{ tx: {} }])];
   const { dispatch, toasts } = createTestStore({

@@ -47,13 +47,14 @@ export const pushTransaction =
     };
     let pushed = await connect.pushTransaction({ tx, coin });
     let code = pushed.success ? undefined : pushed.payload.code;
-    let mayHaveLeft = pushed.success;
+    let mayHaveLeft = false;
     for (let attempt = 1; txid && !pushed.success && !ANSWERS.includes(code); attempt++) {
       mayHaveLeft ||= !UNREACHED.test(code ?? '');
       if (attempt === ATTEMPTS) break;
       pushed = await connect.pushTransaction({ tx, coin });
       code = pushed.success ? undefined : pushed.payload.code;
     }
+    mayHaveLeft ||= pushed.success;
     const isLedger = networkType === 'ripple';
     if (pushed.success && !isLedger) return pushed;
     if (txid && code === KEPT) return leaveOpen('tx-push-kept', txid);
