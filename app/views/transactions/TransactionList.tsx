@@ -80,11 +80,11 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
     if (!query && isConnected) fillPage(account.history.total);
   }, [account.history.total, query, isConnected]);
 
-  const isIncomplete = useSelector(({ wallet }) => wallet.transactions.error === INCOMPLETE);
+  const isLacking = useSelector(({ wallet }) => wallet.transactions.error === INCOMPLETE) && !groups.length;
   const renderGroups = () => {
     if (isLoading) return [1, 2, 3].map((key) => <TransactionListSkeleton key={key} />);
     if (matches?.length === 0) return <NoSearchResults />;
-    if (!groups.length && isIncomplete)
+    if (isLacking)
       return (
         <Card role="status">
           <Translation id="TR_HISTORY_INCOMPLETE" />
@@ -128,7 +128,7 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
         <Pagination
           currentPage={page.number}
           totalPages={account.networkType === 'ripple' ? undefined : page.count}
-          isOnLastPage={page.isLast}
+          isOnLastPage={page.isLast || isLacking}
           onPageSelected={selectPage}
         />
       </InSlices>
