@@ -9,7 +9,7 @@ import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
-import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { showTradeError } from './tradeActions.ts';
@@ -72,10 +72,8 @@ export const watchApproval =
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
     const answer = await dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
     // The partner may repeat what was true before a revocation. A swap behind it would fail, and cost its fee.
+    const transactions = getAccountTransactions(getState().wallet.transactions.transactions, account);
     const isRevoking =
-      trade.approvalType === 'ZERO' &&
-      getAccountTransactions(getState().wallet.transactions.transactions, account).some(
-        (tx) => tx?.txid === trade.approvalSendTxHash && isTxPending(tx),
-      );
+      trade.approvalType === 'ZERO' && isTxPending(findTxById(trade.approvalSendTxHash ?? '', transactions));
     return isRevoking && answer.status === 'CONFIRM' ? {} : answer;
   };
