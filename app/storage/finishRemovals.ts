@@ -16,18 +16,19 @@ export const cancelRemoval = (db: IndexedDbStorage, deviceState: string): void =
 
 /** Removes the wallets whose removal was cut off by the end of the page. */
 export const finishRemovals = async (db: IndexedDbStorage): Promise<void> => {
-  const notes = Object.keys(localStorage).filter((note) => note.startsWith(getPrefix(db)));
+  const notes = Object.entries(localStorage).filter(([note]) => note.startsWith(getPrefix(db)));
   if (notes.length) {
     const devices = await db.getItemsWithKeys('devices');
     // They are soon fetched again, and some may be of tokens that only a removed wallet has held.
     const rates = await db.getItemsExtended('fiatRates');
     await db.write(rates.filter(({ tokenAddress }) => tokenAddress).flatMap(removeFiatRate));
-    for (const note of notes) {
+    for (const [note, changes] of notes) {
       const wallets = devices.filter(({ key }) => getRemovalNote(db, key) === note);
-      await db.removeDurably(
-        wallets.flatMap(({ value }) => forgetDeviceInstance(value)),
-        note,
-      );
+      // 22.1.0 noted the changes themselves, under names that tell nothing.
+      const removal = changes
+        ? JSON.parse(changes)
+        : wallets.flatMap(({ value }) => forgetDeviceInstance(value));
+      await db.removeDurably(removal, note);
     }
   }
 };

@@ -600,6 +600,21 @@ test('nothing waits for the password of the keyring, and the secrets follow', as
   await expect.poll(async () => (await read())?.metadata.aesKey).toBe(btoa(account.metadata.aesKey));
 });
 
+test('a removal that an earlier release has noted is made', async () => {
+  const { app } = await startRemembered();
+  await app.settle();
+  const changes = ['accounts', 'txs', 'graph'].map((store) => ({
+    store,
+    op: 'deleteByIndex',
+    index: 'deviceState',
+    key: MINE,
+  }));
+  const removal = [{ store: 'devices', op: 'delete', key: MINE }, ...changes];
+  localStorage.setItem(`${app.db.dbName}/removal/${crypto.randomUUID()}`, JSON.stringify(removal));
+  const { devices, wallet } = (await restart(app)).getState();
+  expect([devices, wallet.accounts]).toEqual([[], []]);
+});
+
 test.each([forgetDevice, toggleRememberDevice])(
   'a wallet stays gone though the page ends before its removal is made (%#)',
   async (forget) => {
