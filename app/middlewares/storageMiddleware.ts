@@ -7,7 +7,7 @@ import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
 import type { Change, StoreName } from '../storage/DatabaseSchema.ts';
 import { cancelRemoval, getRemovalNote } from '../storage/finishRemovals.ts';
 import { holdOpen } from '../storage/holdOpen.ts';
-import { SEALED_STORES, sealChanges, sealSecrets } from '../storage/secrets.ts';
+import { holdsSecret, sealChanges, sealSecrets } from '../storage/secrets.ts';
 import {
   diffSettings,
   removeFiatRate,
@@ -160,8 +160,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     hasSealed = (await sealSecrets(changes, desktop)) || hasSealed;
     if (--sealing || !hasSealed) return;
     hasSealed = false;
-    for (const store of SEALED_STORES) missed.add(store);
-    storeMissed();
+    write(storeAll(getState()).filter(holdsSecret));
   };
 
   const write = (changes: Change[], failure = 'Storage: Writing failed:', accountKeys: string[] = []) => {
@@ -182,7 +181,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     );
   };
 
-  /** There is room again, or the keyring has sealed what had to wait. */
+  /** There is room again. */
   const storeMissed = () => {
     const changes = storeAll(getState()).filter(({ store }) => missed.has(store));
     const accountKeys = missed.has('txs') ? Object.keys(stored) : [];

@@ -4,8 +4,6 @@ import type { Change, ValueOf } from './DatabaseSchema.ts';
 
 // Labeling secrets are stored only sealed by the system's keyring. One that can't be sealed or unsealed is dropped.
 
-export const SEALED_STORES = ['devices', 'accounts', 'metadata'] as const;
-
 /** Seals or unseals a secret; gives nothing when it can't. */
 type Convert = (text: string) => Promise<string | undefined>;
 
@@ -85,6 +83,21 @@ const convertChanges = (changes: Change[], seal: Convert): Promise<Change[]> =>
       }
     }),
   );
+
+/** Of any other record the database may still have a secret that couldn't be unsealed for this run. */
+export const holdsSecret = (change: Change): boolean => {
+  if (!('value' in change)) return false;
+  switch (change.store) {
+    case 'devices':
+      return change.value.metadata.status === 'enabled';
+    case 'accounts':
+      return !!change.value.metadata.aesKey;
+    case 'metadata':
+      return !!change.value.provider?.token;
+    default:
+      return false;
+  }
+};
 
 /** The same changes with the secrets that the keyring has sealed before: no write waits for its password. */
 export const sealChanges = (changes: Change[], keyring?: Keyring): Promise<Change[]> =>

@@ -600,6 +600,22 @@ test('nothing waits for the password of the keyring, and the secrets follow', as
   await expect.poll(async () => (await read())?.metadata.aesKey).toBe(btoa(account.metadata.aesKey));
 });
 
+test('what a locked keyring has kept from this run is still there for the next one', async () => {
+  const { app, account } = await startRemembered();
+  app.dispatch({ type: '@metadata/set-provider', payload: PROVIDER });
+  const locked = await restart(app, { ...keyring, unsealText: refuse });
+  expect(locked.getState().metadata.provider).toBeUndefined();
+  // Unlocked for another wallet.
+  locked.openWallet(OTHER);
+  remember(locked, OTHER);
+  use(locked, OTHER);
+
+  const { devices, metadata, wallet } = (await restart(locked)).getState();
+  expect(metadata.provider).toEqual(PROVIDER);
+  expect(devices.map((device) => device.metadata.status)).toEqual(['enabled', 'enabled']);
+  expect(wallet.accounts.find(({ key }) => key === account.key)?.metadata).toEqual(account.metadata);
+});
+
 test('a removal that an earlier release has noted is made', async () => {
   const { app } = await startRemembered();
   await app.settle();
