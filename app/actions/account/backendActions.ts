@@ -1,12 +1,11 @@
+import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import type { Thunk } from '../Thunk.ts';
 import { refreshAccount } from './refreshAccount.ts';
 
-export const getCoinAccounts =
-  (symbol: string): Thunk<Account[]> =>
-  (_dispatch, getState) =>
-    getState().wallet.accounts.filter((account) => account.symbol === symbol);
+export const getCoinAccounts = ({ wallet }: AppState, symbol: string): Account[] =>
+  wallet.accounts.filter((account) => account.symbol === symbol);
 
 /** Any request makes the core connect; how that ends comes as an event. This one costs the server nothing. */
 export const reconnect =
@@ -41,8 +40,8 @@ const refused = new WeakMap<object, Set<string>>();
 
 export const refreshCoin =
   (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const accounts = dispatch(getCoinAccounts(symbol));
+  async (dispatch, getState) => {
+    const accounts = getCoinAccounts(getState(), symbol);
     await Promise.all(accounts.map((account) => dispatch(refreshAccount(account, { mayBeReorganized }))));
   };
 
@@ -65,9 +64,9 @@ const subscribeAgain =
 /** Has a coin's backend tell of blocks and of its accounts' transactions, also where it knows no rates. Gives whether it will. */
 export const subscribeBlockchain =
   (symbol: string, fiatRates = false): Thunk<Promise<boolean>> =>
-  async (dispatch, _getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     if (fiatRates) await connect.blockchainSubscribeFiatRates({ coin: symbol });
-    const accounts = dispatch(getCoinAccounts(symbol)).map(({ descriptor, addresses }) => ({
+    const accounts = getCoinAccounts(getState(), symbol).map(({ descriptor, addresses }) => ({
       descriptor,
       addresses,
     }));
@@ -80,10 +79,10 @@ export const subscribeBlockchain =
 /** Closes the backends of coins that have lost their last account. */
 export const resubscribeAfterRemoval =
   (removed: readonly Account[]): Thunk<Promise<void>> =>
-  async (dispatch, _getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     await Promise.all(
       [...new Set(removed.map(({ symbol }) => symbol))].map((coin) =>
-        dispatch(getCoinAccounts(coin)).length
+        getCoinAccounts(getState(), coin).length
           ? dispatch(subscribeBlockchain(coin))
           : connect.blockchainDisconnect({ coin }),
       ),

@@ -38,7 +38,7 @@ export const onBlockchainNotification =
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     // Two wallets of one seed share it.
-    const accounts = findAccountsByDescriptor(descriptor, dispatch(getCoinAccounts(symbol)));
+    const accounts = findAccountsByDescriptor(descriptor, getCoinAccounts(getState(), symbol));
     const [account] = accounts;
     if (!account) return;
     // A payment to several addresses of the account is told once for each.
@@ -59,7 +59,7 @@ export const onBlockchainNotification =
 export const onBlockchainError =
   (symbol: string): Thunk =>
   (dispatch, getState) => {
-    const isNeeded = () => dispatch(getCoinAccounts(symbol)).length > 0;
+    const isNeeded = () => getCoinAccounts(getState(), symbol).length > 0;
     if (!isNeeded()) return;
     const count = getState().wallet.blockchain[symbol]?.reconnection?.count ?? 0;
     const delay = Math.min(RETRY_STEP * count, MAX_RETRY_DELAY);

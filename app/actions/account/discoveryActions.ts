@@ -1,4 +1,5 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
+import type { AppState } from '../../state/AppState.ts';
 import type { DiscoveryRecord, DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
@@ -35,18 +36,16 @@ export const updateDiscoveryProgress =
     dispatch(updateDiscovery({ ...changes, ...progress }));
   };
 
-const getNetworks =
-  (device?: AppDevice): Thunk<NetworkSymbol[]> =>
-  (_dispatch, getState) =>
-    filterEnabledNetworks(getState().wallet.settings.enabledNetworks, device?.unavailableCapabilities).map(
-      ({ symbol }) => symbol,
-    );
+const getNetworks = ({ wallet }: AppState, device?: AppDevice): NetworkSymbol[] =>
+  filterEnabledNetworks(wallet.settings.enabledNetworks, device?.unavailableCapabilities).map(
+    ({ symbol }) => symbol,
+  );
 
 /** Does nothing for a wallet that has its record. */
 export const createDiscovery =
   (deviceState: string, device: AppDevice): Thunk =>
-  (dispatch) => {
-    const networks = dispatch(getNetworks(device));
+  (dispatch, getState) => {
+    const networks = getNetworks(getState(), device);
     dispatch({
       type: '@discovery/create',
       payload: {
@@ -93,7 +92,7 @@ export const followCapabilities =
   (device: AppDevice): Thunk =>
   (dispatch, getState) => {
     const record = selectDiscovery(getState());
-    const networks = dispatch(getNetworks(device));
+    const networks = getNetworks(getState(), device);
     if (record && !record.running && isChanged(record.networks, networks))
       dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, networks }));
   };
@@ -101,13 +100,13 @@ export const followCapabilities =
 export const resetDiscoveryNetworks = (): Thunk => (dispatch, getState) => {
   const { wallet, devices } = getState();
   for (const record of wallet.discovery) {
-    const networks = dispatch(getNetworks(findAccountDevice(record, devices)));
+    const networks = getNetworks(getState(), findAccountDevice(record, devices));
     dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, networks, failed: [] }));
   }
 };
 
 export const removeAccountsOfDisabledNetworks = (): Thunk => (dispatch, getState) => {
-  const enabled = dispatch(getNetworks());
+  const enabled = getNetworks(getState());
   const payload = getState().wallet.accounts.filter(({ symbol }) => !enabled.includes(symbol));
   if (payload.length) dispatch({ type: '@account/remove', payload });
 };

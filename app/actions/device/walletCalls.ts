@@ -48,22 +48,20 @@ export const showFailure =
     if (error !== INTERRUPTED) dispatch(addToast({ type, error }));
   };
 
-const findCalls =
-  (left: Place): Thunk<Promise<unknown>[]> =>
-  (_dispatch, getState) =>
-    [...getCalls(getState)].filter(([, place]) => left === 'wallet' || place === left).map(([call]) => call);
+const findCalls = (getState: () => AppState, left: Place) =>
+  [...getCalls(getState)].filter(([, place]) => left === 'wallet' || place === left).map(([call]) => call);
 
 /** Whether a call would end if the user left. */
 export const hasCalls =
   (left: Place): Thunk<boolean> =>
-  (dispatch) =>
-    dispatch(findCalls(left)).length > 0;
+  (_dispatch, getState) =>
+    findCalls(getState, left).length > 0;
 
 /** Ends the calls of the place that the user leaves, and waits until the device is free. */
 export const interruptCalls =
   (left: Place): Thunk<Promise<void>> =>
-  async (dispatch, _getState, { connect }) => {
-    const calls = dispatch(findCalls(left));
+  async (_dispatch, getState, { connect }) => {
+    const calls = findCalls(getState, left);
     if (calls.length) connect.cancel(INTERRUPTED);
     await Promise.allSettled(calls);
   };

@@ -2,7 +2,7 @@ import { PLAIN_TRANSFER } from '../account/updateFeeInfo.ts';
 import type { Thunk } from '../Thunk.ts';
 import { UNREACHED } from './pushTransaction.ts';
 
-export interface GasEstimate {
+interface GasEstimate {
   limit?: string;
   /** Why there is none: the payment would fail, the server refuses every estimate, it says nothing, or there is none. */
   problem?: 'fails' | 'refused' | 'unanswered' | 'offline';

@@ -1,3 +1,4 @@
+import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { BuyQuoteRequest, BuyTrade } from '../../state/wallet/partnerRecords.ts';
@@ -32,21 +33,19 @@ export const logInToBuy =
   };
 
 /** An offer that is taken a second time gets an id of its own, by which its provider's page leads back to it. */
-const nameAnew =
-  (quote: BuyTrade): Thunk<BuyTrade> =>
-  (_dispatch, getState) => {
-    const isTaken = getState().wallet.coinmarket.trades.some(({ data }) =>
-      [data.paymentId, data.originalPaymentId].includes(quote.paymentId),
-    );
-    return isTaken ? { ...quote, paymentId: crypto.randomUUID() } : quote;
-  };
+const nameAnew = ({ wallet }: AppState, quote: BuyTrade): BuyTrade => {
+  const isTaken = wallet.coinmarket.trades.some(({ data }) =>
+    [data.paymentId, data.originalPaymentId].includes(quote.paymentId),
+  );
+  return isTaken ? { ...quote, paymentId: crypto.randomUUID() } : quote;
+};
 
 /** Starts the trade for an address that the device has confirmed, and opens the provider's payment page. */
 export const goToPayment =
   (account: Account, offer: BuyTrade, receiveAddress: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (getState().wallet.coinmarket.buy.addressVerified !== receiveAddress) return;
-    const quote = dispatch(nameAnew(offer));
+    const quote = nameAnew(getState(), offer);
     const isStillHere = dispatch(rememberPage(account));
     const returnUrl = await dispatch(getBuyDetailRedirectLink(quote.paymentId, account));
     if (!returnUrl) return;

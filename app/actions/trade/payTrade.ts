@@ -28,7 +28,7 @@ import {
   updateTrade,
 } from './tradeActions.ts';
 
-export interface TradePayment {
+interface TradePayment {
   type: PayingType;
   trade: TradeData;
   account: Account;

@@ -1,3 +1,4 @@
+import type { AppState } from '../../state/AppState.ts';
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
@@ -28,27 +29,23 @@ interface Range {
   end: number;
 }
 
-const getConfirmed =
-  (account: AccountIdentity): Thunk<ReturnType<typeof getAccountTransactions>> =>
-  (_dispatch, getState) => {
-    const list = getAccountTransactions(getState().wallet.transactions.transactions, account);
-    return list.slice(countPending(list));
-  };
+const getConfirmed = ({ wallet }: AppState, account: AccountIdentity) => {
+  const list = getAccountTransactions(wallet.transactions.transactions, account);
+  return list.slice(countPending(list));
+};
 
 /** The first place of the range that the backend could fill. XRP's pages can only be read in turn. */
-const findMissing =
-  (account: Account, { start, end }: Range): Thunk<number | undefined> =>
-  (dispatch) => {
-    const confirmed = dispatch(getConfirmed(account));
-    if (account.networkType === 'ripple') {
-      const joined = countJoined(confirmed, account);
-      return account.marker && joined < end ? joined : undefined;
-    }
-    for (let place = start; place < Math.min(end, account.history.total); place++) {
-      if (!confirmed[place]) return place;
-    }
-    return undefined;
-  };
+const findMissing = (state: AppState, account: Account, { start, end }: Range): number | undefined => {
+  const confirmed = getConfirmed(state, account);
+  if (account.networkType === 'ripple') {
+    const joined = countJoined(confirmed, account);
+    return account.marker && joined < end ? joined : undefined;
+  }
+  for (let place = start; place < Math.min(end, account.history.total); place++) {
+    if (!confirmed[place]) return place;
+  }
+  return undefined;
+};
 
 /** Reads on from an XRP account's marker, which needn't be the end of a page. */
 const loadByMarker =
@@ -60,9 +57,9 @@ const loadByMarker =
     const current = findAccount(account, getState().wallet.accounts);
     if (!current) return undefined;
 
-    const foreign = findForeign(response.payload, dispatch(getConfirmed(account)));
+    const foreign = findForeign(response.payload, getConfirmed(getState(), account));
     if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
-    const confirmed = dispatch(getConfirmed(account));
+    const confirmed = getConfirmed(getState(), account);
     const joined = confirmed.slice(0, countJoined(confirmed, account));
     const fullPages = Math.floor(joined.length / TXS_PER_PAGE);
     const action = addTransactions(response.payload.history.transactions ?? [], current, fullPages + 1);
@@ -101,7 +98,8 @@ const loadByNumber =
       const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
       dispatch(addTransactions(info.history.transactions ?? [], current, firstPage));
     }
-    const isMiscounted = info.history.total - place < TXS_PER_PAGE && !dispatch(getConfirmed(account))[place];
+    const isMiscounted =
+      info.history.total - place < TXS_PER_PAGE && !getConfirmed(getState(), account)[place];
     return { isEnd: index === total && index <= page && isMiscounted };
   };
 
@@ -113,7 +111,7 @@ const loadRange =
     let attempts = 0;
     for (;;) {
       const account = findAccount(identity, getState().wallet.accounts);
-      const place = account && dispatch(findMissing(account, range));
+      const place = account && findMissing(getState(), account, range);
       if (!account || place === undefined) return undefined;
       attempts = previous !== undefined && place <= previous ? attempts + 1 : 0;
       if (attempts === MAX_ATTEMPTS) return INCOMPLETE;
@@ -147,7 +145,7 @@ export const fetchTransactions =
     const account = getAccount();
     if (!account) return;
     const range = { start: (page - 1) * perPage, end: recursive ? Number.POSITIVE_INFINITY : page * perPage };
-    const isStored = dispatch(findMissing(account, range)) === undefined;
+    const isStored = findMissing(getState(), account, range) === undefined;
     const { total } = account.history;
     const isWhole =
       total >= 0 && total <= perPage && !isListMissing(account, getState().wallet.transactions.transactions);
