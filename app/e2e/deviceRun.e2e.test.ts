@@ -244,7 +244,7 @@ test.for(SEEDS)(
         stranger: 'already has the latest firmware',
         screens: [
           { text: 'New firmware is ready', goOn: () => click('Install') },
-          { text: 'Is your wallet backed up?', goOn: () => click('Enter PIN') },
+          { text: 'I accept the risk', goOn: () => click('Enter PIN') },
           {
             text: 'Do you have your seed?',
             async goOn() {
