@@ -29,3 +29,15 @@ test.each<[string, RecentPayment[], sequence: number, error: string, told: strin
   await new Promise((resolve) => setTimeout(resolve));
   expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
 });
+
+test("a lost payment's draft is back in its own wallet, whichever wallet of the seed has missed it", async () => {
+  const values = { outputs: [] };
+  const payment = { ...old, sentAt: Date.now() };
+  const sender = createAccount({ recent: [{ ...payment, draft: values }] });
+  const twin = { ...sender, deviceState: 'again', key: 'again', recent: [payment] };
+  const state = createState({ wallet: { accounts: [sender, twin] } });
+  const { dispatch, getState } = createTestStore({}, { state });
+  dispatch(followPayments(twin, { history: {} } as AccountInfo, [{ payment }]));
+  expect(getState().wallet.accounts.flatMap(({ recent }) => recent)).toEqual([]);
+  expect(getState().wallet.send.drafts).toEqual({ [sender.key]: values });
+});

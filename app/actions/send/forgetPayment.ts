@@ -1,16 +1,20 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { SendFormValues } from '../../state/wallet/SendState.ts';
-import { findAccount } from '../../utils/account/findAccounts.ts';
+import { findTwins } from '../../utils/account/findAccounts.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
-/** As if it had never been sent. */
+/** As if it had never been sent. Only the wallet that has sent it knows the draft. */
 export const forgetPayment =
-  (sender: Account, { tx, draft }: RecentPayment): Thunk =>
+  (identity: Account, payment: RecentPayment): Thunk =>
   (dispatch, getState) => {
-    dispatch(changeRecentPayments(sender, (recent) => recent.filter((other) => other.tx.txid !== tx.txid)));
     const { accounts, send } = getState().wallet;
-    if (draft && findAccount(sender, accounts) && !send.drafts[sender.key])
-      dispatch({ type: '@send/store-draft', key: sender.key, formState: draft as SendFormValues });
+    const isSame = ({ tx }: RecentPayment) => tx.txid === payment.tx.txid;
+    dispatch(changeRecentPayments(identity, (recent) => recent.filter((other) => !isSame(other))));
+    for (const { key, recent } of findTwins(identity, accounts)) {
+      const { draft } = (key === identity.key ? payment : recent?.find(isSame)) ?? {};
+      if (draft && !send.drafts[key])
+        dispatch({ type: '@send/store-draft', key, formState: draft as SendFormValues });
+    }
   };
