@@ -313,10 +313,16 @@ describe('a fee bump', () => {
     w.dispatch(updateTrade({ ...sale, txid: child.txid }));
     const getSale = () => selectTrade(w.getState(), sale.key);
     const { tx, rows, txid } = await send(...(await composeBump(parent.txid, 100)));
-    // The original may still be mined, and the child with it.
-    await refresh();
-    await w.dispatch(watchTrade(sale.key, 0));
-    expect(getSale()).toMatchObject({ txid: child.txid, isOpen: true });
+    // The original may still be mined, and the child with it, however long the next block takes.
+    const now = Date.now();
+    onTestFinished(() => void vi.restoreAllMocks());
+    for (const passed of [0, 600_000]) {
+      vi.spyOn(Date, 'now').mockImplementation(() => now + passed);
+      await refresh();
+      await refresh();
+      await w.dispatch(watchTrade(sale.key, 0));
+      expect(getSale()).toMatchObject({ txid: child.txid, isOpen: true });
+    }
     expect(tx.transaction.inputs).toHaveLength(1);
     expect(BigInt(tx.fee)).toBeGreaterThan(BigInt(parent.tx.fee) + BigInt(child.tx.fee));
     expect(rows.at(-1)?.value).toBe(String(BigInt(tx.fee) - BigInt(parent.tx.fee)));

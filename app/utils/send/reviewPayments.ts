@@ -29,7 +29,9 @@ export const reviewPayments = (
       return [];
     }
     if (listed) {
-      if (isExpired(payment)) return [];
+      // Until a block holds it, what it has removed may still be mined.
+      const isOpen = payment.removes && isTxPending(listed);
+      if (isExpired(payment) && !isOpen) return [];
       const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;
       return [isNews ? { ...payment, tx: listed, isTaken: true } : payment];
     }
