@@ -8,11 +8,11 @@ import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
-import { selectProvider } from '../../utils/trade/tradeSelectors.ts';
+import { findTrade, selectProvider } from '../../utils/trade/tradeSelectors.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { showTradeError } from './tradeActions.ts';
+import { showTradeError, updateTrade } from './tradeActions.ts';
 
 /**
  * Opens an exchange, or takes a swap to its next step. It gives the partner's record, which replaces ours, or
@@ -38,6 +38,9 @@ export const confirmTrade =
 
     // The partner's record may keep the approval of an earlier step; the user's choice counts.
     const next = { ...agreed, receiveAddress, extraField, approvalType, approvalSendTxHash };
+    // An order that was kept may go on under another number. It stays one trade, which is paid once.
+    const kept = findTrade(getState().wallet.coinmarket.trades, 'exchange', quote);
+    if (kept && !kept.txid && next.orderId !== quote.orderId) dispatch(updateTrade({ ...kept, data: next }));
     if (next.status !== 'APPROVAL_REQ') return next;
     // It may not know yet of one that was sent, also for an order that the user has left.
     const { transactions } = getState().wallet.transactions;

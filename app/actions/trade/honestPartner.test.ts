@@ -10,6 +10,7 @@ import { refreshAccount } from '../account/refreshAccount.ts';
 import { goToPayment } from './buyActions.ts';
 import { confirmTrade, watchApproval } from './exchangeActions.ts';
 import { keepOrder, resumeOrder } from './openOrders.ts';
+import { watchTrade } from './watchTrade.ts';
 
 let trader: Awaited<ReturnType<typeof startTrader>>;
 beforeAll(async () => {
@@ -135,4 +136,24 @@ test("an order that isn't ready at once can still be paid after a new start", as
   await trader.discover();
   await trader.takeUp(selectTrade(trader.getState(), key)!, trader.account('btc'));
   expect((await trader.finish(key)).payments).toMatchObject([{ amount: '200000' }]);
+});
+
+test('an order that goes on under another number is still one trade', async () => {
+  const { world, takeOffer, dispatch, getState, account, pay } = trader;
+  await world.partner.behave({ isSlow: true });
+  const request = { send: 'BTC', receive: 'ETH', sendStringAmount: '0.002', dex: 'enable' } as const;
+  const payer = account('btc');
+  const offer = await takeOffer('exchange', payer, 'driftline', request);
+  const order = await dispatch(confirmTrade(payer, { ...offer, receiveAddress: account('eth').descriptor }));
+  const key = dispatch(keepOrder(payer, order!));
+  await dispatch(watchTrade(key, 0));
+  const set = { orderId: 'renamed' };
+  await world.services.fault({ path: '/api/exchange/trade', fault: 'wrong', set });
+  await dispatch(resumeOrder(payer, selectTrade(getState(), key)!));
+  const count = getState().wallet.coinmarket.trades.length;
+  await pay('exchange', payer, selectOpenOrder(getState(), 'exchange')!.data);
+  await world.services.heal();
+  expect(getState().wallet.coinmarket.trades).toHaveLength(count);
+  expect(selectTrade(getState(), key)).toMatchObject({ txid: expect.any(String), data: set });
+  expect(selectOpenOrder(getState(), 'exchange')).toBeUndefined();
 });
