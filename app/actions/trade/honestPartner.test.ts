@@ -109,7 +109,7 @@ test('a sale whose payment never left is paid from its own page', async () => {
   expect((await finish(key)).payments).toHaveLength(1);
 });
 
-test("a checkout that the shop posts again after a new start isn't paid again", async () => {
+test("a checkout that the shop posts again after a new start isn't paid again, but the next day's is", async () => {
   const { world, roads, surroundings } = trader;
   await world.partner.behave({});
   await roads.spend(undefined, 'Coffee 7');
@@ -118,6 +118,10 @@ test("a checkout that the shop posts again after a new start isn't paid again", 
   const set = { paymentId: 'another' };
   await world.services.fault({ path: '/api/sell/voucher/trade', fault: 'wrong', set });
   await expect(trader.roads.spend(undefined, 'Coffee 7')).rejects.toThrow('Nothing comes of it');
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 25 * 3_600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  expect(await trader.roads.spend(undefined, 'Coffee 7')).toBe('another');
   await world.services.heal();
 });
 

@@ -44,6 +44,9 @@ export const openVoucherShop =
     openInBrowser(url);
   };
 
+/** Later the same words are a new purchase: a shop need not number its checkouts. */
+const REPEATED_FOR = 24 * 60 * 60 * 1000;
+
 /** The checkouts that are being paid. The shop may post one again, and get a second trade for it. */
 const underway = new Set<string>();
 
@@ -56,7 +59,10 @@ export const listenToCheckouts =
 
     const isTaken = (checkout: string) =>
       underway.has(checkout) ||
-      getState().wallet.coinmarket.trades.some((trade) => trade.txid && trade.checkout === checkout);
+      getState().wallet.coinmarket.trades.some(
+        (trade) =>
+          trade.txid && trade.checkout === checkout && Date.now() - Date.parse(trade.date) < REPEATED_FOR,
+      );
 
     const pay = async (data: string, checkout: string) => {
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
