@@ -76,7 +76,8 @@ export const openPaymentGateway =
   (account: Account, { key, data: trade }: CoinmarketTrade): Thunk<Promise<void>> =>
   async (dispatch) => {
     const isStillHere = dispatch(rememberPage(account));
-    const returnUrl = await dispatch(getBuyDetailRedirectLink(key, account));
+    // Earlier releases have stored numbers as keys.
+    const returnUrl = await dispatch(getBuyDetailRedirectLink(String(key), account));
     if (!returnUrl) return;
     const { form, error } = await dispatch(getPartner(account)).getBuyTradeForm({ trade, returnUrl });
     if (!isStillHere()) return;

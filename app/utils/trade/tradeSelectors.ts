@@ -79,7 +79,8 @@ export const selectShownTrade = (state: AppState, type: FlowType): CoinmarketTra
   const id = state.wallet.coinmarket[type].transactionId;
   const trades = selectAccountTrades(state).filter(({ tradeType }) => tradeType === type);
   return (
-    trades.find(({ key }) => key === id) ?? trades.find(({ data }) => id && data.originalPaymentId === id)
+    trades.find(({ key }) => key === id) ??
+    trades.find(({ data }) => id && [data.originalPaymentId, getTradeId(type, data)].includes(id))
   );
 };
 
