@@ -160,13 +160,17 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     hasSealed = (await sealSecrets(changes, desktop)) || hasSealed;
     if (--sealing || !hasSealed) return;
     hasSealed = false;
-    write(storeAll(getState()).filter(holdsSecret));
+    await write(storeAll(getState()).filter(holdsSecret));
   };
 
-  const write = (changes: Change[], failure = 'Storage: Writing failed:', accountKeys: string[] = []) => {
-    if (!changes.length) return;
+  const write = (
+    changes: Change[],
+    failure = 'Storage: Writing failed:',
+    accountKeys: string[] = [],
+  ): Promise<void> | undefined => {
+    if (!changes.length) return undefined;
     holdOpen(sealLater(changes));
-    db.write(sealChanges(changes, desktop)).then(
+    return db.write(sealChanges(changes, desktop)).then(
       () => {
         if (missed.size) return storeMissed();
         const warning = findWarning();
@@ -190,13 +194,13 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       outdated.delete(key);
     }
     missed.clear();
-    write(changes, undefined, accountKeys);
+    void write(changes, undefined, accountKeys);
   };
 
   const storeSettings = (state: AppState) => {
     const before = settings;
     settings = saveSettings(state);
-    write(diffSettings(before, settings));
+    void write(diffSettings(before, settings));
   };
 
   const storeTransactions = (state: AppState) => {
@@ -211,7 +215,9 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       const [old = [], order] = isOutdated ? [] : [before[key], firstOrders[key]];
       const { changes, first } = diffTransactions(old, stored[key] ?? [], order);
       firstOrders[key] = first;
-      write(isOutdated ? [...removeAccountTransactions(account), ...changes] : changes, undefined, [key]);
+      void write(isOutdated ? [...removeAccountTransactions(account), ...changes] : changes, undefined, [
+        key,
+      ]);
     }
   };
 
@@ -241,8 +247,8 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       // All of its rows are written anew.
       for (const key of Object.keys(stored))
         if (key.endsWith(`-${action.payload.state}`)) delete firstOrders[key];
-      write(changes, 'Remember device:', Object.keys(stored));
-    } else write(changes);
+      void write(changes, 'Remember device:', Object.keys(stored));
+    } else void write(changes);
     return result;
   };
 };

@@ -600,6 +600,19 @@ test('nothing waits for the password of the keyring, and the secrets follow', as
   await expect.poll(async () => (await read())?.metadata.aesKey).toBe(btoa(account.metadata.aesKey));
 });
 
+test('who waits for the writes before closing the page also waits for the secrets', async () => {
+  const unlocked = createDeferred<void>();
+  const { app } = await startRemembered({
+    ...keyring,
+    sealText: (text) => unlocked.promise.then(() => keyring.sealText(text)),
+  });
+  await app.settle();
+  const write = vi.spyOn(app.db, 'write');
+  const closing = navigator.locks.request('unsaved-changes', () => write.mock.settledResults[0]?.type);
+  unlocked.resolve();
+  expect(await closing).toBe('fulfilled');
+});
+
 test('what a locked keyring has kept from this run is still there for the next one', async () => {
   const { app, account } = await startRemembered();
   app.dispatch({ type: '@metadata/set-provider', payload: PROVIDER });
