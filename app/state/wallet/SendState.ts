@@ -20,6 +20,8 @@ export interface PaymentOutput {
   currency: CurrencyOption;
   /** The contract of a token, or null for the coin. */
   token: string | null;
+  /** The code or link that has filled it in last. What that asked for goes with it. */
+  request?: PaymentRequest;
 }
 
 export interface OpReturnOutput {
@@ -48,8 +50,6 @@ export interface SendFormValues {
   ethereumDataAscii: string;
   ethereumDataHex: string;
   rippleDestinationTag: string;
-  /** The code or link that has filled in the form last. What it asked for goes with it. */
-  request?: PaymentRequest;
   rbfParams?: RbfParams;
   ethereumAdjustGasLimit?: string;
 }

@@ -308,6 +308,21 @@ test("a code brings its amount and its destination tag, which go with it; the us
   await expect.element(field('amount')).toHaveValue('20');
 });
 
+test("with several recipients, a code takes only its own recipient's last amount along", async () => {
+  const { answer } = await open();
+  await page.getByTestId('add-output').click();
+  const scan = async (index: number, request: object) => {
+    await page.getByRole('button', { name: 'Scan' }).nth(index).click();
+    answer(request);
+    await expect.element(field('address', index)).toHaveValue((request as { address: string }).address);
+  };
+  await scan(0, { address: A, amount: '0.2' });
+  await scan(1, { address: B, amount: '0.3' });
+  await scan(0, { address: B });
+  await expect.element(field('amount', 0)).toHaveValue('');
+  await expect.element(field('amount', 1)).toHaveValue('0.3');
+});
+
 test('a scanned address leaves send-max on', async () => {
   const { answer, asked } = await open();
   await field('amount').click();

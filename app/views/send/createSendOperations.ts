@@ -98,11 +98,12 @@ export const createSendOperations = (
     /** From a scanned code or a payment link. */
     fillRequest(index: number, request: PaymentRequest) {
       const { address, amount, destinationTag } = request;
-      const { request: last, rippleDestinationTag, outputs } = getValues();
-      const isForOther = last && last.address !== address;
+      const { rippleDestinationTag, outputs } = getValues();
       const output = outputs[index];
-      const hasLastAmount =
-        output?.type === 'payment' && output.address === last?.address && output.amount === last.amount;
+      if (output?.type !== 'payment') return;
+      const { request: last } = output;
+      const isForOther = last && last.address !== address;
+      const hasLastAmount = output.address === last?.address && output.amount === last.amount;
       if (amount) {
         endMax(index);
         setValue(`outputs.${index}.token`, null);
@@ -117,7 +118,7 @@ export const createSendOperations = (
         setOption('rippleDestinationTag', false);
         fill('rippleDestinationTag', '');
       }
-      setValue('request', {
+      setValue(`outputs.${index}.request`, {
         address,
         amount: amount ?? (isForOther ? undefined : last?.amount),
         destinationTag: destinationTag ?? (isForOther ? undefined : last?.destinationTag),
