@@ -272,6 +272,21 @@ test('an XRP server without old history takes nothing away, and no part passes f
   wallet.dispatch({ type: '@transaction/remove', account: wallet.account('xrp'), txs });
   await load(true);
   expect(list()).toEqual(all);
+
+  // As if a server that keeps more than a page had been the first to tell of it.
+  wallet.dispatch({
+    type: '@transaction/remove',
+    account: wallet.account('xrp'),
+    txs: wallet.transactions('xrp'),
+  });
+  wallet.dispatch(updateAccount({ ...wallet.account('xrp'), marker: undefined }));
+  await world.chain.serve('xrp.33', { ledgers: 33 });
+  await connect('.33');
+  await expect(load(true)).rejects.toThrow('not sent all');
+  expect(list().length).toBeGreaterThan(25);
+  await connect('');
+  await load(true);
+  expect(list()).toEqual(all);
 });
 
 test('a token that the user added, and a label given meanwhile, outlast a refresh', async () => {

@@ -26,7 +26,7 @@ const pay = (change: string, PreviousTxnLgrSeq?: number) => {
     meta: { AffectedNodes: [{ ModifiedNode: { LedgerEntryType: 'DirectoryNode' } }, { [change]: entry }] },
   };
 };
-const BEFORE = { ledger: 40, seq: 2 ** 31 - 1 };
+const BEFORE = { ledger: 40 };
 const FULL_PAGE = { ledger: 100, seq: 3 };
 
 test.each([

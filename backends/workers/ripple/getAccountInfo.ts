@@ -15,8 +15,8 @@ import { LedgerError, type LedgerSocket, type Reserve } from './LedgerSocket.ts'
 
 const PAGE = 25;
 
-/** Behind all transactions of a ledger. */
-const LAST = 2 ** 31 - 1;
+/** What a server says that has none of the ledgers asked for. */
+const LACKS_LEDGERS = ['lgrIdxsInvalid', 'lgrIdxMalformed', 'invalidLgrRange'];
 
 /** The ledger that held the account's transaction before these, as far as they tell; 0 before its very first. */
 const findPrevious = (descriptor: string, transactions: Fields[]): number | undefined => {
@@ -98,26 +98,36 @@ export const getAccountInfo = async (
   }
 
   if (details !== 'txs') return account;
-  const page = await socket.getTransactions({
-    account: descriptor,
-    ledger_index_min: from || undefined,
-    ledger_index_max: to || undefined,
-    limit: pageSize || PAGE,
-    marker,
-  });
+  const asked = readRecord(marker);
+  // Servers know only their own markers, and end the list at any other.
+  const isOurs = !!asked && asked.seq === undefined;
+  const page = await socket
+    .getTransactions({
+      account: descriptor,
+      ledger_index_min: from || undefined,
+      ledger_index_max: isOurs ? Number(asked.ledger) : to || undefined,
+      limit: pageSize || PAGE,
+      marker: isOurs ? undefined : marker,
+    })
+    .catch((error) => {
+      const isLacking = isOurs && error instanceof LedgerError && LACKS_LEDGERS.includes(error.error);
+      if (!isLacking) throw error;
+      return { transactions: [], marker, ledger_index_min: undefined };
+    });
   const transactions = needRecords(page?.transactions);
   account.history.transactions = transactions.flatMap(
     ({ tx, meta }) =>
       transformTransaction(descriptor, { ...readRecord(tx), meta } as LedgerTransaction) ?? [],
   );
 
+  account.marker = readRecord(page?.marker);
+  if (account.marker) return account;
+
   // Many servers keep only the last days. The ledger itself tells where an account's history goes on.
   const oldest = from ? 0 : (readCount(page?.ledger_index_min) ?? 0);
-  const asked = readRecord(marker);
   const isEmpty = transactions.length === 0;
   const previous = isEmpty && !asked ? changedIn : findPrevious(descriptor, transactions);
-  if (previous && previous < oldest) account.marker = { ledger: previous, seq: LAST };
+  if (previous && previous < oldest) account.marker = { ledger: previous };
   else if (isEmpty && Number(asked?.ledger) < oldest) account.marker = asked;
-  else account.marker = readRecord(page?.marker);
   return account;
 };

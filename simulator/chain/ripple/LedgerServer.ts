@@ -427,26 +427,26 @@ export class LedgerServer implements Chain {
       const { height } = this.#ledgers.tip;
       const first = Math.max(this.#first(line), Number(ledger_index_min ?? -1));
       const last = Math.min(height, Number(ledger_index_max ?? -1) < 0 ? height : Number(ledger_index_max));
+      if (last < first) throw new LedgerRefusal('lgrIdxsInvalid', 'Ledger indexes invalid.');
       const all = found.transactions.filter(
         ({ ledger }) => ledger!.height >= first && ledger!.height <= last,
       );
       const size = Math.min(Number(limit || 200), 400);
-      const getPlace = ({ ledger, seq }: Marker) =>
-        all.filter(({ ledger: own }) => own!.height < ledger).length +
-        Math.min(seq + 1, all.filter(({ ledger: own }) => own!.height === ledger).length);
-      const end = marker ? getPlace(marker as Marker) : all.length;
+      const heights = all.map(({ ledger }) => ledger!.height);
+      const markers = heights.map((own, i): Marker => ({ ledger: own, seq: i - heights.indexOf(own) }));
+      // It looks for the very transaction that a marker names, and finds nothing behind any other.
+      const { ledger, seq } = (marker ?? {}) as Partial<Marker>;
+      const end = marker
+        ? markers.findIndex((own) => own.ledger === ledger && own.seq === seq) + 1
+        : all.length;
       const start = Math.max(0, end - size);
-      const next = all[start - 1]?.ledger?.height;
       return {
         account: address,
         // What it has looked through.
         ledger_index_min: first,
         ledger_index_max: last,
         limit: size,
-        marker: next && {
-          ledger: next,
-          seq: all.slice(0, start - 1).filter(({ ledger }) => ledger!.height === next).length,
-        },
+        marker: markers[start - 1],
         transactions: all
           .slice(start, end)
           .reverse()
