@@ -1,5 +1,4 @@
 import type { MessageId } from '@orvel/content';
-import type { CoinmarketTrade, TradeType } from '../state/wallet/CoinmarketState.ts';
 import type { ImageName } from './IMAGES.ts';
 
 /** What a trade's detail page shows. */
@@ -17,7 +16,7 @@ export interface StatusView {
   back?: MessageId;
 }
 
-interface StatusRow {
+export interface StatusRow {
   /** The last row of a kind has none, and stands for every other. */
   statuses?: string[];
   /** In the history. */
@@ -27,7 +26,8 @@ interface StatusRow {
   view?: StatusView;
 }
 
-const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
+/** By the kind of trade. */
+export const TRADE_STATUSES = {
   buy: [
     {
       statuses: ['SUBMITTED', ''],
@@ -164,9 +164,9 @@ const TRADE_STATUSES: Record<TradeType, StatusRow[]> = {
     },
   ],
   spend: [{ label: 'TR_SPEND_STATUS_FINISHED', tone: 'done' }],
-};
+} satisfies Record<string, StatusRow[]>;
 
-const UNPAID: StatusRow & { view: StatusView } = {
+export const UNPAID: StatusRow & { view: StatusView } = {
   label: 'TR_TRADE_STATUS_UNPAID',
   tone: 'attention',
   view: {
@@ -176,21 +176,3 @@ const UNPAID: StatusRow & { view: StatusView } = {
     resume: 'TR_EXCHANGE_GO_TO_PAYMENT',
   },
 };
-
-export const findStatus = (type: TradeType, status = ''): StatusRow =>
-  TRADE_STATUSES[type].find(({ statuses }) => statuses?.includes(status) ?? true)!;
-
-/** Whether the partner waits for a payment that came to nothing. */
-const isPaymentMissing = ({ tradeType, data: { status }, isUnpaid }: CoinmarketTrade) =>
-  !!isUnpaid &&
-  (tradeType === 'spend' || (status !== 'CONVERTING' && findStatus(tradeType, status).tone === 'open'));
-
-export const getStatusView = (trade: CoinmarketTrade): StatusView => {
-  const { tradeType, data, fee, txid } = trade;
-  const isReady = data.status === 'CONFIRM' || data.status === 'APPROVAL_REQ' || isPaymentMissing(trade);
-  return fee && !txid && isReady ? UNPAID.view : findStatus(tradeType, data.status).view!;
-};
-
-/** What the history says. */
-export const getStatusLabel = (trade: CoinmarketTrade): Pick<StatusRow, 'label' | 'tone'> =>
-  isPaymentMissing(trade) ? UNPAID : findStatus(trade.tradeType, trade.data.status);

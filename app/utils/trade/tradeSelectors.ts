@@ -5,10 +5,10 @@ import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/Co
 import type { ExchangeProviderInfo, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { SWAPRY_SERVERS } from '../../tables/SWAPRY_SERVERS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
-import { findStatus } from '../../tables/TRADE_STATUSES.ts';
 import { getAccountMark } from './getAccountMark.ts';
 import type { QuoteLists } from './quotes.ts';
 import { isSameCode } from './tradeAssets.ts';
+import { findStatus } from './tradeStatus.ts';
 
 /** The partner's id of a payment or an order. */
 export const getTradeId = (type: TradeType, data: TradeData): string | undefined =>

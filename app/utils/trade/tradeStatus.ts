@@ -1,0 +1,20 @@
+import type { CoinmarketTrade, TradeType } from '../../state/wallet/CoinmarketState.ts';
+import { type StatusRow, type StatusView, TRADE_STATUSES, UNPAID } from '../../tables/TRADE_STATUSES.ts';
+
+export const findStatus = (type: TradeType, status = ''): StatusRow =>
+  (TRADE_STATUSES[type] as StatusRow[]).find(({ statuses }) => statuses?.includes(status) ?? true)!;
+
+/** Whether the partner waits for a payment that came to nothing. */
+const isPaymentMissing = ({ tradeType, data: { status }, isUnpaid }: CoinmarketTrade) =>
+  !!isUnpaid &&
+  (tradeType === 'spend' || (status !== 'CONVERTING' && findStatus(tradeType, status).tone === 'open'));
+
+export const getStatusView = (trade: CoinmarketTrade): StatusView => {
+  const { tradeType, data, fee, txid } = trade;
+  const isReady = data.status === 'CONFIRM' || data.status === 'APPROVAL_REQ' || isPaymentMissing(trade);
+  return fee && !txid && isReady ? UNPAID.view : findStatus(tradeType, data.status).view!;
+};
+
+/** What the history says. */
+export const getStatusLabel = (trade: CoinmarketTrade): Pick<StatusRow, 'label' | 'tone'> =>
+  isPaymentMissing(trade) ? UNPAID : findStatus(trade.tradeType, trade.data.status);
