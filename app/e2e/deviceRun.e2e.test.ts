@@ -4,10 +4,10 @@ import { createUser } from '../../scripts/e2e/createUser.ts';
 import { type AppOptions, type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 import type { DesktopApi } from '../services/DesktopApi.ts';
 import { personWith } from '../testing/person.ts';
-import { createRandom } from '../testing/random.ts';
+import { createRandom, readSeeds } from '../testing/random.ts';
 
-/** More runs: DEVICE_SEEDS=1,2,3 ./test deviceRun */
-const SEEDS = (process.env.DEVICE_SEEDS ?? '1').split(',').map(Number);
+/** Runs a seed again, or more of them: SEEDS=1,2,3 ./test deviceRun */
+const SEEDS = readSeeds('1');
 /** One of so many screens is disturbed before the user goes on. */
 const CALM = 3;
 

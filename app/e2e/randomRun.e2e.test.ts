@@ -5,6 +5,7 @@ import { type StartedApp, startApp } from '../../scripts/e2e/startApp.ts';
 import { connect } from '../../simulator/chain/client.ts';
 import { createRandom, readSeeds } from '../testing/random.ts';
 
+/** Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomRun */
 const SEEDS = readSeeds('1');
 const STEPS = 70;
 /** What isn't there soon is left out: the run goes on with something else. */

@@ -13,6 +13,7 @@ import { startWallet } from '../testing/startWallet.ts';
 import { getPrerequisite } from '../utils/device/getPrerequisite.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 
+/** Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomLocks */
 const SEEDS = readSeeds('3');
 const STEPS = 25;
 

@@ -23,8 +23,12 @@ import { createRandom, readSeeds } from '../testing/random.ts';
 import { startWallet } from '../testing/startWallet.ts';
 import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
 
-// A seed gives the same choices again, not the same run: device, servers and drives answer when they can. A failure's
-// log tells what was done; to meet it again, run many seeds.
+/**
+ * Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomWallets
+ *
+ * It gives the same choices again, not the same run: device, servers and drives answer when they can. A failure may
+ * need many seeds to come back; its log tells what was done.
+ */
 const SEEDS = readSeeds('8');
 const STEPS = 25;
 

@@ -1,4 +1,4 @@
-/** The seeds of a random run. More of them: SEEDS=1,2,3 ./test randomWallets */
+/** The seeds of a random run, parted by commas in SEEDS. A failed test has its own in its name. */
 export const readSeeds = (usual: string): number[] => (process.env.SEEDS ?? usual).split(',').map(Number);
 
 /** The same choices for the same seed. */

@@ -13,7 +13,7 @@ import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { updateFeeInfo } from '../account/updateFeeInfo.ts';
 
-/** More of it: SEEDS=1,2,3 STEPS=40 ./test randomFees */
+/** Runs a seed again, or more of them: SEEDS=1,2,3 STEPS=40 ./test randomFees */
 const SEEDS = readSeeds('5');
 const STEPS = Number(process.env.STEPS ?? 15);
 

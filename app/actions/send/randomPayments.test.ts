@@ -24,7 +24,7 @@ import { saveComposedTransactionInfo } from '../trade/tradeActions.ts';
 import { cancelSignTx } from './cancelSignTx.ts';
 import { getDraft, pushRawTransaction, removeDraft, saveDraft } from './sendFormActions.ts';
 
-/** More of it: SEEDS=1,2,3 STEPS=40 ./test randomPayments */
+/** Runs a seed again, or more of them: SEEDS=1,2,3 STEPS=40 ./test randomPayments */
 const SEEDS = readSeeds('6');
 const STEPS = Number(process.env.STEPS ?? 20);
 

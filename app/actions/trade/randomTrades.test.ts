@@ -22,7 +22,7 @@ import { selectDevice } from '../device/selectDevice.ts';
 import { onPassphraseSubmit } from '../modal/modalActions.ts';
 import { goto } from '../router/goto.ts';
 
-/** More of it: SEEDS=1,2,3 STEPS=40 ./test randomTrades */
+/** Runs a seed again, or more of them: SEEDS=1,2,3 STEPS=40 ./test randomTrades */
 const SEEDS = readSeeds('1');
 const STEPS = Number(process.env.STEPS ?? 8);
 
