@@ -67,6 +67,19 @@ test('a failed account is listed, and none can be added until discovery has stop
   await expect.element(page.getByRole('button', { name: 'Add account' })).toBeDisabled();
 });
 
+test.each([
+  [true, 0],
+  [false, 1],
+])(
+  'a list that a search has still to complete says so while its device is away (connected: %s)',
+  async (connected, notes) => {
+    const { picture } = await renderScreen(<AccountsMenu />, showAccount(first, { device: { connected } }));
+    await expect.poll(listed).toEqual(['btc/normal/0']);
+    expect(page.getByText("Orvel hasn't found all accounts").elements()).toHaveLength(notes);
+    await picture(`accounts-menu-${connected ? 'complete' : 'missing'}`);
+  },
+);
+
 test('in a small window the menu drops down, and closes with the choice', async () => {
   const menu = (
     <LayoutContext value={{ isMenuInline: true }}>

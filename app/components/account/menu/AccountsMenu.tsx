@@ -52,6 +52,17 @@ const AccountGroups = ({ closeMenu }: { closeMenu?(): void }) => {
   });
 };
 
+/** Without it, a list that isn't complete reads as if it were. */
+const MissingAccounts = () => {
+  const { getDiscoveryStatus } = useDiscovery();
+  if (getDiscoveryStatus()?.type !== 'accounts-missing') return null;
+  return (
+    <p className={styles.missing}>
+      <Translation id="TR_ACCOUNTS_MISSING_DESC" />
+    </p>
+  );
+};
+
 const ColumnMenu = () => {
   const { device, discovery } = useDiscovery();
   const { translationString } = useTranslation();
@@ -68,6 +79,7 @@ const ColumnMenu = () => {
       </div>
       <div className={styles.list}>
         <AccountGroups />
+        <MissingAccounts />
       </div>
     </nav>
   );
@@ -99,6 +111,7 @@ const InlineMenu = () => {
             <AddAccountButton device={device} noButtonLabel closeMenu={close} />
           </div>
           <AccountGroups closeMenu={close} />
+          <MissingAccounts />
         </div>
       )}
     </nav>
