@@ -6,10 +6,9 @@ import { Monospace } from '../../../components/common/Monospace.tsx';
 import { TorAwareLink } from '../../../components/common/TorAwareLink.tsx';
 import type { WalletTransaction } from '../../../state/wallet/WalletTransaction.ts';
 import type { NetworkEntry } from '../../../tables/NETWORKS.ts';
-import { capitalizeSymbol } from '../../../utils/account/tokenSymbol.ts';
 import { feeUnitLabel } from '../../../utils/send/feeLevels.ts';
 import { txFeeRate } from '../../../utils/transaction/txFeeRate.ts';
-import { getTxSubject } from '../../../utils/transaction/txHeading.ts';
+import { getTxHeading, getTxSubject } from '../../../utils/transaction/txHeading.ts';
 import { txTypeIcon } from '../../../utils/transaction/txLook.ts';
 import { isTxPending, txConfirmations } from '../../../utils/transaction/txStatus.ts';
 import styles from './BasicDetails.module.css';
@@ -22,17 +21,8 @@ interface Props {
   explorerUrl: string;
 }
 
-const STATUS: Record<WalletTransaction['type'], MessageId> = {
-  sent: 'TR_SENT',
-  recv: 'TR_RECEIVED',
-  self: 'TR_SENT_TO_SELF',
-  failed: 'TR_FAILED_TRANSACTION',
-  unknown: 'TR_UNKNOWN',
-};
-
 const Header = ({ tx, blockHeight }: Props) => {
-  const { type, symbol } = getTxSubject(tx);
-  const isFailed = type === 'failed';
+  const { type } = getTxSubject(tx);
   const confirmationsCount = txConfirmations(tx, blockHeight);
   return (
     <div className={styles.header}>
@@ -42,12 +32,12 @@ const Header = ({ tx, blockHeight }: Props) => {
           <Icon
             icon={txTypeIcon(type)}
             size={14}
-            color={isFailed ? 'var(--TYPE_RED)' : 'var(--TYPE_DARK_GREY)'}
+            color={type === 'failed' ? 'var(--TYPE_RED)' : 'var(--TYPE_DARK_GREY)'}
           />
         </span>
       </div>
       <H3 className={styles.status}>
-        <Translation id={STATUS[type]} /> {!isFailed && capitalizeSymbol(symbol)}
+        <Translation {...getTxHeading(tx, false)} />
       </H3>
       <div className={styles.confirmation}>
         <span className={isTxPending(tx) ? styles.waiting : styles.done}>
