@@ -6,7 +6,7 @@ import type { SendForm } from '../../hooks/useFormCompose.ts';
 import type { FormFeeInfo } from '../../state/wallet/FeesState.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { feeUnitLabel } from '../../utils/send/feeLevels.ts';
-import { checkFeeLimit, checkFeeRate, toPlainNumber } from '../../utils/send/fieldRules.ts';
+import { checkFeeLimit, checkFeeRate } from '../../utils/send/fieldRules.ts';
 import { fieldInputState } from '../../utils/send/formErrors.ts';
 import { ETHEREUM_BASE_GAS_LIMIT, GWEI_DECIMALS } from '../../utils/transaction/ethereumFields.ts';
 import { InputError } from '../common/InputError.tsx';
@@ -71,7 +71,7 @@ export const FeeCustom = ({ form, networkType, feeInfo }: Props) => {
       {isEthereum && <GasLimit form={form} />}
       <Input
         {...field}
-        onChange={({ target }) => field.onChange(toPlainNumber(target.value))}
+        onChange={({ target }) => field.onChange(target.value.trim())}
         innerRef={ref}
         data-test="feePerUnit"
         monospace

@@ -6,6 +6,7 @@ import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
 import type { NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
+import { toPlainNumber } from '../validation/numbers.ts';
 
 export const FeeLevelLabel: Record<FormFeeLevel['label'], MessageId> = {
   low: 'FEE_LEVEL_LOW',
@@ -27,7 +28,7 @@ export const getSecondsToBlock = (
 
 export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel => ({
   label: 'custom',
-  feePerUnit,
+  feePerUnit: toPlainNumber(feePerUnit),
   blocks: -1,
   ...(feeLimit !== undefined && { feeLimit }),
 });

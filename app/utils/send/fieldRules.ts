@@ -8,7 +8,7 @@ import { Decimal } from '../amount/Decimal.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
 import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
 import { toChecksumAddress } from '../validation/ethereumAddress.ts';
-import { hasValidDecimals, isHexString, isIntegerString } from '../validation/numbers.ts';
+import { hasValidDecimals, isHexString, isIntegerString, toPlainNumber } from '../validation/numbers.ts';
 import { getAddressType, validateAddress } from '../validation/validateAddress.ts';
 import { findAccountToken } from './singleOutput.ts';
 
@@ -81,9 +81,6 @@ export const getAmountLimits = (
     }),
   };
 };
-
-/** As copied and typed: ".5" and "0.5 " are the same number as "0.5". */
-export const toPlainNumber = (text: string) => text.trim().replace(/^\./, '0.');
 
 /** @param hasData a call of a contract may carry no value */
 export const checkAmount = (text: string, limits: AmountLimits, hasData = false): Problem => {
@@ -166,6 +163,6 @@ export const checkFeeRate = (
   const rate = new Decimal(text);
   if (rate.isNaN()) return 'CUSTOM_FEE_IS_NOT_NUMBER';
   if (networkType !== 'ethereum' && !isIntegerString(text)) return 'CUSTOM_FEE_IS_NOT_INTEGER';
-  if (!hasValidDecimals(text, GWEI_DECIMALS)) return 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
+  if (!hasValidDecimals(toPlainNumber(text), GWEI_DECIMALS)) return 'AMOUNT_IS_NOT_IN_RANGE_DECIMALS';
   return rate.gt(maxFee) || rate.lt(minFee) ? 'CUSTOM_FEE_NOT_IN_RANGE' : undefined;
 };

@@ -1,3 +1,6 @@
+/** As copied and typed: ".5" and "0.5 " are the same number as "0.5". */
+export const toPlainNumber = (text: string): string => text.trim().replace(/^\./, '0.');
+
 /** A decimal number that isn't negative, with at most so many decimals. */
 export const hasValidDecimals = (value: string, decimals: number): boolean =>
   new RegExp(`^(0|0\\.\\d{0,${decimals}}|[1-9]\\d*\\.?\\d{0,${decimals}})$`).test(value);

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { fillSendForm, saveCoinProtocol } from '../../actions/protocol/protocolActions.ts';
 import type { AppState } from '../../state/AppState.ts';
 import { createDeferred } from '../../state/createDeferred.ts';
@@ -460,7 +460,25 @@ test.each([
   await open([account]);
   await show();
   await page.getByTestId(id).fill(` ${text} `);
-  await expect.element(page.getByTestId(id)).toHaveValue(text.replace(/^\./, '0.'));
+  await expect.element(page.getByTestId(id)).toHaveValue(text);
+});
+
+test('the digit before the point of a rate can be replaced', async () => {
+  const { asked } = await open([ethereum], { fees: { eth: { minFee: 0.1 } } });
+  await field('address').fill(ETH);
+  await field('amount').fill('0.1');
+  await level('Custom').click();
+  const rate = page.getByTestId('feePerUnit');
+  await rate.fill('1.5');
+  await rate.click();
+  await userEvent.keyboard('{Home}{Delete}');
+  await expect.element(rate).toHaveValue('.5');
+  await userEvent.keyboard('3');
+  await expect.element(rate).toHaveValue('3.5');
+  await userEvent.keyboard('{Home}{Delete}');
+  await expect.element(review()).toBeEnabled();
+  await review().click();
+  expect(asked('ethereumSignTransaction')).toMatchObject([{ transaction: { gasPrice: '0x1dcd6500' } }]);
 });
 
 test.each([
