@@ -59,6 +59,8 @@ const run = async (seed: number) => {
     dispatch({ type: 'device-connect', payload: report(id) });
   };
   const pickWallet = () => pick(getState().devices);
+  /** Others have no buttons. */
+  const pickOpenWallet = () => pick(getState().devices.filter(({ state }) => state));
   const ACTS = {
     async pullCable() {
       const id = pick(IDS);
@@ -73,8 +75,8 @@ const run = async (seed: number) => {
     select: () => pickWallet() && dispatch(selectDevice(pickWallet())),
     selectAndClose: () => pickWallet() && dispatch(selectAndClose(pickWallet())),
     add: () => !getState().orvel.locks.length && pickWallet() && dispatch(addWalletAndClose(pickWallet())),
-    remember: () => pickWallet()?.state && dispatch(toggleRememberDevice(pickWallet())),
-    eject: () => pickWallet()?.state && dispatch(forgetDevice(pickWallet())),
+    remember: () => pickOpenWallet() && dispatch(toggleRememberDevice(pickOpenWallet())),
+    eject: () => pickOpenWallet() && dispatch(forgetDevice(pickOpenWallet())),
     openSettings: () => dispatch(goto('settings-index')),
     openDashboard: () => dispatch(goto('orvel-index')),
     openWallet: () => dispatch(goto('wallet-index')),
