@@ -14,6 +14,7 @@ export const desktopApi = {
     'update/downloaded',
     'update/new-version-first-run',
     'update/allow-prerelease',
+    'buy/return',
     'spend/message',
     'tor/status',
     'protocol/open',

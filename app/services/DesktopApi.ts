@@ -6,6 +6,8 @@ export type DesktopAnswer<Success = unknown> =
 /** What the main process tells the page, with the value that comes along. */
 export interface DesktopEvents {
   'oauth/response': { search?: string; hash?: string };
+  /** Where a provider's page has led back to, while the page for it is open already. */
+  'buy/return': string;
   'spend/message': { origin?: string; data?: string };
   'tor/status': boolean;
   'protocol/open': string;

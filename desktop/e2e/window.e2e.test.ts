@@ -227,6 +227,7 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   );
   await desktop.run(() => {
     window.notes = ['still here'];
+    window.desktopApi.once('buy/return', (purchase: string) => window.notes.push(purchase));
     history.replaceState(null, '', '/accounts/coinmarket/buy/detail#/btc/0');
   });
   // The main process hears of the new route a moment later.
@@ -238,7 +239,7 @@ test("a partner's return leads to its page, and an authorisation reaches the pag
   await receive(`/buy-redirect?p=${path.replace('detail', '..')}`);
   await desktop.logged('Redirect refused: its path is unknown');
   expect(await desktop.run(() => [window.notes, location.pathname])).toEqual([
-    ['still here'],
+    ['still here', 'detail/btc/normal/0/x'],
     '/accounts/coinmarket/buy/detail',
   ]);
 });

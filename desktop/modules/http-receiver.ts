@@ -23,7 +23,10 @@ const enter: ModuleEntry = ({ mainWindow, src, store }) => {
     mainWindow.focus();
     const isFirst = !waiting;
     waiting = () => {
-      if (route !== '/buy-redirect' || !showsBuyDetail(mainWindow.url, path)) mainWindow.load(address);
+      // The page may show another purchase of the account.
+      if (route === '/buy-redirect' && showsBuyDetail(mainWindow.url, path))
+        mainWindow.send('buy/return', address.split('#')[1]);
+      else mainWindow.load(address);
     };
     if (!isFirst) return;
     // A new page would break off a backup or an installation, which the device can't take up again.

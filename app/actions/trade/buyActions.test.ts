@@ -7,6 +7,7 @@ import { createAccount } from '../../testing/records.ts';
 import { readReturnPath } from '../../utils/trade/returnPath.ts';
 import { selectShownTrade } from '../../utils/trade/tradeSelectors.ts';
 import { openPaymentGateway } from './buyActions.ts';
+import { listenToReturns } from './providerPages.ts';
 import { createTrade, updateTrade } from './tradeActions.ts';
 
 test('a purchase that an earlier release has stored under a number is paid, and returned to', async () => {
@@ -28,4 +29,26 @@ test('a purchase that an earlier release has stored under a number is paid, and 
   };
   dispatch({ type: '@coinmarket-buy/save_transaction_detail_id', transactionId });
   expect(selectShownTrade(getState(), 'buy')?.key).toBe(key);
+});
+
+test('a return that finds the page of another purchase shows its own', () => {
+  const account = createAccount();
+  let hear = (_path: string) => {};
+  const desktop = {
+    on: (_: string, listener: typeof hear) => {
+      hear = listener;
+    },
+    removeAllListeners: () => {
+      hear = () => {};
+    },
+  } as unknown as DesktopApi;
+  const state = createState({
+    wallet: { accounts: [account], selectedAccount: { status: 'loaded', account } },
+  });
+  const { dispatch, getState } = createTestStore({}, { state, services: { desktop } });
+  const stop = dispatch(listenToReturns());
+  hear('detail/btc/normal/0/a');
+  stop();
+  hear('detail/btc/normal/0/b');
+  expect(getState().wallet.coinmarket.buy.transactionId).toBe('a');
 });

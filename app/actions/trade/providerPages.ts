@@ -1,7 +1,12 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { TradeForm } from '../../state/wallet/partnerRecords.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
-import { type TradeReturn, type TradeTarget, writeReturnPath } from '../../utils/trade/returnPath.ts';
+import {
+  readReturnPath,
+  type TradeReturn,
+  type TradeTarget,
+  writeReturnPath,
+} from '../../utils/trade/returnPath.ts';
 import { getAccountParams } from '../../utils/trade/tradeAssets.ts';
 import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -49,6 +54,17 @@ export const followReturn =
         ? openTradeDetail(type, target.paymentId, account)
         : goto(`wallet-coinmarket-${type}-offers`, account),
     );
+  };
+
+/** Follows the returns that find their page open, until the function that it gives is called. */
+export const listenToReturns =
+  (): Thunk<() => void> =>
+  (dispatch, _getState, { desktop }) => {
+    desktop?.on('buy/return', (path) => {
+      const target = readReturnPath(path);
+      if (target) void dispatch(followReturn(target));
+    });
+    return () => desktop?.removeAllListeners('buy/return');
   };
 
 /**

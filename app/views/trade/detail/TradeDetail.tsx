@@ -1,7 +1,9 @@
 import { Button, Card, H2, Loader } from '@orvel/components';
 import { Translation } from '@orvel/content';
+import { useEffect, useEffectEvent } from 'react';
 import { openPaymentGateway } from '../../../actions/trade/buyActions.ts';
 import { resumeOrder } from '../../../actions/trade/openOrders.ts';
+import { listenToReturns } from '../../../actions/trade/providerPages.ts';
 import { gotoTradePage } from '../../../actions/trade/tradeActions.ts';
 import { Image } from '../../../components/common/Image.tsx';
 import { LinkButton } from '../../../components/common/LinkButton.tsx';
@@ -119,6 +121,11 @@ const DetailPage = ({ type }: Pick<Props, 'type'>) => (
   </TradePage>
 );
 
-export const CoinmarketBuyDetailPage = () => <DetailPage type="buy" />;
+export const CoinmarketBuyDetailPage = () => {
+  const actions = useActions({ listenToReturns });
+  const listen = useEffectEvent(() => actions.listenToReturns());
+  useEffect(() => listen(), []);
+  return <DetailPage type="buy" />;
+};
 export const CoinmarketSellDetailPage = () => <DetailPage type="sell" />;
 export const CoinmarketExchangeDetailPage = () => <DetailPage type="exchange" />;
