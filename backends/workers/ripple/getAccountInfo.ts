@@ -18,14 +18,17 @@ const PAGE = 25;
 /** What a server says that has none of the ledgers asked for. */
 const LACKS_LEDGERS = ['lgrIdxsInvalid', 'lgrIdxMalformed', 'invalidLgrRange'];
 
-/** The ledger that held the account's transaction before these, as far as they tell; 0 before its very first. */
-const findPrevious = (descriptor: string, transactions: Fields[]): number | undefined => {
+/**
+ * The ledger that held the account's transaction before these, as far as they tell; 0 before its very first.
+ *
+ * @param id of the account's record. What only concerns the account names it by that alone.
+ */
+const findPrevious = (id: unknown, transactions: Fields[]): number | undefined => {
   for (const { meta } of transactions.toReversed()) {
     for (const node of readRecords(readRecord(meta)?.AffectedNodes)) {
-      const [change, entry] =
-        Object.entries(node).map(([name, value]) => [name, readRecord(value)] as const)[0] ?? [];
-      const { Account } = readRecord(entry?.FinalFields ?? entry?.NewFields) ?? {};
-      if (entry?.LedgerEntryType !== 'AccountRoot' || Account !== descriptor) continue;
+      const [change, value] = Object.entries(node)[0] ?? [];
+      const entry = readRecord(value);
+      if (!entry || entry.LedgerIndex !== id) continue;
       return change === 'CreatedNode' ? 0 : readCount(entry.PreviousTxnLgrSeq);
     }
   }
@@ -40,6 +43,7 @@ const readAccount = async (socket: LedgerSocket, descriptor: string, ledger: 'va
     balance: need(readAmount(data?.Balance)),
     sequence: need(readCount(data?.Sequence)),
     ownerCount: readCount(data?.OwnerCount) ?? 0,
+    id: data?.index,
     changedIn: readCount(data?.PreviousTxnLgrSeq),
     queued: readCount(readRecord(answer?.queue_data)?.txn_count) ?? 0,
   };
@@ -66,14 +70,10 @@ export const getAccountInfo = async (
     history: { total: -1, unconfirmed: 0 },
   };
 
-  let changedIn: number | undefined;
+  let record: { id?: unknown; changedIn?: number };
   try {
-    const { balance, sequence, ownerCount, ...validated } = await readAccount(
-      socket,
-      descriptor,
-      'validated',
-    );
-    changedIn = validated.changedIn;
+    const { balance, sequence, ownerCount, ...others } = await readAccount(socket, descriptor, 'validated');
+    record = others;
     const reserve = decimal(current.OWNER).times(ownerCount).plus(current.BASE).toFixed();
     account.misc = { sequence, reserve };
     account.balance = balance;
@@ -126,8 +126,11 @@ export const getAccountInfo = async (
   // Many servers keep only the last days. The ledger itself tells where an account's history goes on.
   const oldest = from ? 0 : (readCount(page?.ledger_index_min) ?? 0);
   const isEmpty = transactions.length === 0;
-  const previous = isEmpty && !asked ? changedIn : findPrevious(descriptor, transactions);
-  if (previous && previous < oldest) account.marker = { ledger: previous };
+  const previous =
+    findPrevious(record.id, transactions) ??
+    // Some of what is listed doesn't touch the account's record, and tells nothing.
+    (asked ? !isEmpty && oldest - 1 : record.changedIn);
+  if (previous && previous > 0 && previous < oldest) account.marker = { ledger: previous };
   else if (isEmpty && Number(asked?.ledger) < oldest) account.marker = asked;
   return account;
 };

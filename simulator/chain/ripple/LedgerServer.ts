@@ -72,6 +72,9 @@ const isAddress = (text: unknown): text is string => {
 const hashOf = (blob: Buffer): string =>
   createHash('sha512').update('TXN\0').update(blob).digest('hex').slice(0, 64).toUpperCase();
 
+/** Of an account's record in the ledger. */
+const idOf = (address: string): string => sha256(Buffer.from(address)).toString('hex').toUpperCase();
+
 /** The server's verdicts on submitted transactions, with their published texts. */
 const results: Record<string, string> = {
   tesSUCCESS: 'The transaction was applied. Only final in a validated ledger.',
@@ -291,11 +294,10 @@ export class LedgerServer implements Chain {
     const place = transactions.findIndex(({ tx }) => tx.hash === hash);
     if (place < 0) return [];
     const before = transactions[place - 1];
-    if (!before) return [{ CreatedNode: { LedgerEntryType: 'AccountRoot', NewFields: { Account } } }];
+    const entry = { LedgerEntryType: 'AccountRoot', LedgerIndex: idOf(Account) };
+    if (!before) return [{ CreatedNode: { ...entry, NewFields: { Account } } }];
     const PreviousTxnLgrSeq = before.ledger!.height;
-    return [
-      { ModifiedNode: { LedgerEntryType: 'AccountRoot', FinalFields: { Account }, PreviousTxnLgrSeq } },
-    ];
+    return [{ ModifiedNode: { ...entry, FinalFields: { Account }, PreviousTxnLgrSeq } }];
   }
 
   #fields({ tx, ledger }: Transaction): Frame {
@@ -414,6 +416,7 @@ export class LedgerServer implements Chain {
           OwnerCount: ownerCount,
           PreviousTxnLgrSeq: last?.ledger?.height,
           Sequence: found.sequence,
+          index: idOf(address),
         },
         queue_data: isCurrent && queue ? { txn_count: 0 } : undefined,
         validated: !isCurrent,
