@@ -1,6 +1,7 @@
 import type { Response } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import type { RouteName } from '../../tables/ROUTES.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, failure, success } from '../../testing/createTestStore.ts';
 import { createAccount, createDevice, createReport } from '../../testing/records.ts';
@@ -142,6 +143,18 @@ test('a wallet that is selected on the way to its accounts is opened there, once
   await expect.poll(() => getState().wallet.discovery[0]?.status).toBe(DiscoveryStatus.COMPLETED);
   expect(asked).toEqual(['1 at wallet', '2 at dashboard']);
   expect(toasts).toEqual([]);
+});
+
+test.each<[string, RouteName[], string, string[]]>([
+  ['turns back', ['settings-index', 'wallet-index'], 'wallet', ['/settings', '/accounts']],
+  ['clicks twice', ['settings-index', 'settings-index'], 'settings', ['/settings']],
+])('a user who %s before a device is free gets where the last click leads', async (_, names, app, urls) => {
+  const { dispatch, getState, history } = createStore();
+  await dispatch(goto('wallet-index'));
+  void dispatch(showAddress('m/84', 'bc1'));
+  history.urls.length = 0;
+  await Promise.all(names.map((name) => dispatch(goto(name))));
+  expect([getState().router.app, history.urls]).toEqual([app, urls]);
 });
 
 test.each<[string, (plug: Record<'plug' | 'unplug', (id: string) => void>) => void, string]>([

@@ -4,7 +4,7 @@ import { buildUrl, type GivenParams } from '../../utils/router/buildUrl.ts';
 import { findRouteByName } from '../../utils/router/findRoute.ts';
 import { lockRouter } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
-import { onBeforePopState, onLocationChange } from './onLocationChange.ts';
+import { getNextUrl, onBeforePopState, onLocationChange } from './onLocationChange.ts';
 
 /**
  * Goes to a route by its name. A foreground application opens above the page, holds the router's lock and
@@ -13,11 +13,11 @@ import { onBeforePopState, onLocationChange } from './onLocationChange.ts';
 export const goto =
   (name: RouteName, params?: GivenParams, preserveHash = false): Thunk<Promise<void>> =>
   async (dispatch, getState, { history }) => {
-    const { orvel, router } = getState();
+    const { orvel } = getState();
     const url = buildUrl(name, params);
     const fullUrl = preserveHash ? url + history.location.hash : url;
     // What is open already keeps its lock.
-    if (fullUrl === router.url) return;
+    if (fullUrl === dispatch(getNextUrl())) return;
     if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
     if (!dispatch(onBeforePopState())) return;
 
