@@ -69,6 +69,16 @@ test('each device offers what it can do now', async () => {
   expect(store.getState().router.app).toBe('switch-device');
 });
 
+test('a wallet whose accounts couldn’t be loaded isn’t listed as complete', async () => {
+  const { store } = await show();
+  const note = page.getByRole('region', { name: 'Mine' }).getByText('Some of your accounts are missing');
+  await expect.element(page.getByText('1 account')).toBeVisible();
+  expect(note.elements()).toEqual([]);
+  const failed = [{ symbol: 'btc', accountType: 'taproot', index: 0, error: 'No answer' } as const];
+  await store.dispatch({ type: '@discovery/update', payload: { deviceState: 'wallet@A:1', failed } });
+  await expect.element(note).toBeVisible();
+});
+
 test.each<[RouteName, string]>([
   ['wallet-send', '/accounts'],
   ['settings-index', '/'],

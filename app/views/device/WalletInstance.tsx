@@ -20,7 +20,10 @@ const Summary = ({ deviceState }: { deviceState: string }) => {
   const allAccounts = useSelector(({ wallet }) => wallet.accounts);
   const accounts = getDeviceAccounts(deviceState, allAccounts);
   const fiatValue = <TotalFiatValue key="value" accounts={accounts} />;
-  const isIncomplete = useSelector((state) => areAccountsMissing(state, findDiscovery(state, deviceState)));
+  const isIncomplete = useSelector((state) => {
+    const record = findDiscovery(state, deviceState);
+    return !!record?.failed.length || areAccountsMissing(state, record);
+  });
   return (
     <div className={styles.summary}>
       <Translation id="TR_NUM_ACCOUNTS_FIAT_VALUE" values={{ accountsCount: accounts.length, fiatValue }} />
