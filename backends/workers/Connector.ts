@@ -52,7 +52,8 @@ export class Connector<T extends Connection> {
   }
 
   #fill({ server, prefer, avoid }: LinkSettings): void {
-    const getRank = (url: string) => Number(url === avoid) - Number(url === prefer);
+    // The only one left may be both.
+    const getRank = (url: string) => (url === prefer ? -1 : Number(url === avoid));
     this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => getRank(a) - getRank(b));
   }
 

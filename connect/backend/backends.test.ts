@@ -135,7 +135,7 @@ test('a lost line fails what waits, is told once, and the next start works', asy
   expect(heard()).toHaveLength(3);
 });
 
-test('after a lost line the next start goes to another server, or back when that is down', async () => {
+test('after a lost line the next start goes to another server, or back for good when that is down', async () => {
   const mona = coin('MONA', ['/mona', '/mona/']);
   const lose = async () => {
     const backend = await start(mona);
@@ -149,7 +149,11 @@ test('after a lost line the next start goes to another server, or back when that
   const second = await lose();
   expect([first, second].sort()).toEqual(mona.veskar!.url);
   await chain.control('mona', 'fault', { fault: 'refuse' });
-  expect((await (await start(mona)).getNetworkInfo()).url).toBe(second);
+  // And stays there: the order is random where neither counts for more.
+  for (let count = 0; count < 8; count++) {
+    expect((await (await start(mona)).getNetworkInfo()).url).toBe(second);
+    dispose();
+  }
 });
 
 test("the user's servers are all kept when one of them works", async () => {

@@ -51,7 +51,7 @@ export interface SignTransactionParams {
 }
 
 /** As an indexer tells it. */
-export type KnownTransaction = Pick<TallymoorTransaction, 'txid' | 'hex' | 'vin' | 'vout'>;
+type KnownTransaction = Pick<TallymoorTransaction, 'txid' | 'hex' | 'vin' | 'vout'>;
 
 /** Has the device sign a transaction that the host has composed. */
 export class SignTransaction extends AbstractMethod<SignTransactionParams, SignedTransaction> {
