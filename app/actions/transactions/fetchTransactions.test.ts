@@ -106,6 +106,8 @@ test.each(['btc', 'xrp'] as const)(
     await expect(wallet.loadAll()).rejects.toThrow('The server has a fault');
     await wallet.loadAll();
     expect(wallet.page(3)).toEqual(countDown(50, 31));
+    await wallet.load(1);
+    expect(wallet.getState().wallet.transactions.error).toBeNull();
   },
 );
 

@@ -105,7 +105,7 @@ export const transactions = createReducer<TransactionsState>(initialState, {
       state,
     );
   },
-  '@transaction/fetch-init': (state) => ({ ...state, isLoading: true }),
+  '@transaction/fetch-init': (state) => ({ ...state, error: null, isLoading: true }),
   '@transaction/fetch-success': (state) => ({ ...state, isLoading: false }),
   '@transaction/fetch-error': (state, { error }) => ({ ...state, error, isLoading: false }),
 });
