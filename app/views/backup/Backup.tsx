@@ -83,10 +83,11 @@ const AlreadyDone = ({ hasFailed, onClose }: { hasFailed: boolean; onClose(): vo
 export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAppProps) => {
   const { translationString } = useTranslation();
   const actions = useActions({ backupDevice, changePin });
-  const { device, locks, state } = useSelector(({ orvel, backup }) => ({
+  const { device, locks, state, isAsked } = useSelector(({ orvel, backup, modal }) => ({
     device: orvel.device,
     locks: orvel.locks,
     state: backup,
+    isAsked: modal.context === '@modal/context-device',
   }));
   const close = () => leave();
 
@@ -94,7 +95,7 @@ export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAp
     return (
       <AppModal
         aria-label={translationString('TR_CREATE_BACKUP')}
-        header={<ConfirmOnDevicePill device={device} />}
+        header={isAsked && <ConfirmOnDevicePill device={device} />}
         useFixedHeight
         fixedHeight={HEIGHT}
         centerContent
