@@ -1,4 +1,3 @@
-import type { Account } from '../state/wallet/Account.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
 import {
   repairAccount,
@@ -13,12 +12,6 @@ import { buildTransactionMap, findFirstOrders } from './transactionRows.ts';
 
 const toRecord = <Value>(items: { key: string; value: Value }[]): Record<string, Value> =>
   Object.fromEntries(items.map(({ key, value }) => [key, value]));
-
-/** Nobody knows whether payments that were on their way have left. */
-const endSending = (account: Account): Account =>
-  account.recent
-    ? { ...account, recent: account.recent.map(({ isLeaving: _, ...payment }) => payment) }
-    : account;
 
 type Awaiting<Fields> = { [Name in keyof Fields]: Awaited<Fields[Name]> };
 
@@ -40,7 +33,7 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
     accounts: db
       .getItemsExtended('accounts')
       .then((accounts) =>
-        Promise.all(accounts.map((account) => convertAccount(repairAccount(endSending(account)), unseal))),
+        Promise.all(accounts.map((account) => convertAccount(repairAccount(account), unseal))),
       ),
     metadata: db.getItemByPK('metadata', 'state').then((record) => record && convertLabeling(record, unseal)),
     discovery: db.getItemsExtended('discovery'),

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { updateAccount } from '../actions/account/accountActions.ts';
+import { adoptRecentPayments } from '../actions/account/loadFirstPage.ts';
 import { disposeAnalytics, initAnalytics } from '../actions/analytics/analyticsActions.ts';
 import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
 import { dismissNotification } from '../actions/messageSystem/messageSystemActions.ts';
@@ -694,6 +695,7 @@ test('a storage that could not be cleared says so, and can be cleared at the nex
 /** Pays 1000 of 2000 from the one output that `PAYER` has. */
 const PAYMENT = `0100000001${'aa'.repeat(32)}0000000000ffffffff01e803000000000000160014${'11'.repeat(20)}00000000`;
 const PAYER = {
+  availableBalance: '5000',
   utxo: [
     {
       txid: 'aa'.repeat(32),
@@ -741,4 +743,6 @@ test('a payment is stored with the end of its draft before it leaves, and only o
   const next = await restart(app);
   const { accounts, send: sent } = next.getState().wallet;
   expect([accounts[0]!.recent, sent.drafts]).toMatchObject([[{ hex: PAYMENT, draft: form }], {}]);
+  next.dispatch(adoptRecentPayments(accounts[0]!));
+  expect(next.getState().wallet.accounts[0]!.availableBalance).toBe('3000');
 });

@@ -1,11 +1,16 @@
 import type { DesktopApi } from '../../services/DesktopApi.ts';
 import type { AppState } from '../../state/AppState.ts';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
+import type { TransactionMap } from '../../state/wallet/WalletTransaction.ts';
 import { finishRemovals } from '../../storage/finishRemovals.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
 import { findUnwantedRates } from '../../storage/repairRecords.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
+import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
+import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { setDbError } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
 
@@ -18,6 +23,37 @@ const stopDiscovery = (record: DiscoveryRecord): DiscoveryRecord =>
   (record.status === COMPLETED && record.authConfirm)
     ? { ...record, status: STOPPED }
     : record;
+
+/** Nobody knows whether payments that were on their way have left. */
+const endSending = (account: Account): Account =>
+  account.recent
+    ? { ...account, recent: account.recent.map(({ isLeaving: _, ...payment }) => payment) }
+    : account;
+
+/**
+ * Pending transactions aren't stored, but the stored balance lacks what was sent. Only what isn't listed is taken off
+ * again.
+ */
+const listSent = (accounts: readonly Account[], stored: TransactionMap): TransactionMap => {
+  const lists = { ...stored };
+  for (const account of accounts) {
+    const { key, recent = [] } = account;
+    const rows = lists[key] ?? [];
+    const sent = recent.filter(
+      (payment) =>
+        !payment.isLeaving &&
+        !isExpired(payment) &&
+        isTxPending(payment.tx) &&
+        !findTxById(payment.tx.txid, rows),
+    );
+    if (sent.length)
+      lists[key] = sent
+        .toReversed()
+        .map(({ tx }) => toWalletTransaction(tx, account))
+        .concat(rows);
+  }
+  return lists;
+};
 
 /** Settings that an older release didn't know keep their defaults. */
 const overlay = (state: AppState, stored: StoredState): AppState => {
@@ -38,9 +74,12 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
     wallet: {
       ...wallet,
       settings: { ...wallet.settings, ...stored.walletSettings },
-      accounts: stored.accounts,
+      accounts: stored.accounts.map(endSending),
       discovery: stored.discovery.map(stopDiscovery),
-      transactions: { ...wallet.transactions, transactions: stored.transactions.map },
+      transactions: {
+        ...wallet.transactions,
+        transactions: listSent(stored.accounts, stored.transactions.map),
+      },
       fiat: { ...wallet.fiat, coins: stored.fiatRates },
       graph: { ...wallet.graph, data: stored.graph },
       coinmarket: { ...wallet.coinmarket, trades: stored.trades },
