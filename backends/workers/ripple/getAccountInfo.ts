@@ -15,6 +15,9 @@ import { LedgerError, type LedgerSocket, type Reserve } from './LedgerSocket.ts'
 
 const PAGE = 25;
 
+/** What came before it is lost to every server. */
+const FIRST_LEDGER = 32_570;
+
 /** What a server says that has none of the ledgers asked for. */
 const LACKS_LEDGERS = ['lgrIdxsInvalid', 'lgrIdxMalformed', 'invalidLgrRange'];
 
@@ -130,7 +133,7 @@ export const getAccountInfo = async (
     findPrevious(record.id, transactions) ??
     // Some of what is listed doesn't touch the account's record, and tells nothing.
     (asked ? !isEmpty && oldest - 1 : record.changedIn);
-  if (previous && previous > 0 && previous < oldest) account.marker = { ledger: previous };
+  if (previous && previous >= FIRST_LEDGER && previous < oldest) account.marker = { ledger: previous };
   else if (isEmpty && Number(asked?.ledger) < oldest) account.marker = asked;
   return account;
 };
