@@ -40,9 +40,10 @@ const selectConnected =
       (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
       !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
     const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
-    // It may be that of a remembered wallet, after an update that broke off.
+    const isWiped = device.mode === 'initialize' && !!prevDevice?.id && prevDevice.id === selected?.id;
+    // It may be that of a remembered wallet, after an update or a wipe that broke off.
     const isInNeed =
-      device.features?.firmware_present === false &&
+      (device.features?.firmware_present === false || isWiped) &&
       !!selected &&
       !selected.connected &&
       getDeviceModel(device) === getDeviceModel(selected);

@@ -89,6 +89,28 @@ test.each(['its answer', 'a lost answer'])(
   },
 );
 
+test('a device that is unplugged during its wipe and comes back empty is shown in place of its remembered wallet', async () => {
+  const device = createDevice({ state: 'w@A:1', remember: true });
+  const empty = { mode: 'initialize', features: { initialized: false } } as const;
+  const store = start(
+    {
+      wipeDevice: () => {
+        store.dispatch({ type: 'device-disconnect', payload: createReport() });
+        return failure('device disconnected during action');
+      },
+      getFeatures: () => failure('Device not found'),
+    },
+    [device],
+  );
+  const plug = (id: string, path: string) =>
+    store.dispatch({ type: 'device-connect', payload: createReport({ ...empty, id, path }) });
+  plug('B', '3');
+  expect(store.getState().orvel.device?.id).toBe('A');
+  await store.dispatch(wipeDevice());
+  plug('NEW', '2');
+  await expect.poll(() => store.getState().orvel.device?.id).toBe('NEW');
+});
+
 test.each([
   [1, {}, 256],
   [2, { backup_type: 1 }, 128],

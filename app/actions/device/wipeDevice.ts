@@ -28,6 +28,9 @@ export const wipeDevice =
     const response = await connect.wipeDevice({ device: { path: device.path } });
     if (!response.success && !(await dispatch(isAnotherNow(device, response.payload.code)))) {
       dispatch(showFailure(response.payload.error));
+      // It may come back erased.
+      if (!getState().devices.some(({ connected, path }) => connected && path === device.path))
+        dispatch({ type: '@orvel/remember-previous-device', payload: device });
       return;
     }
 
