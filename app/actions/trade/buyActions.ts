@@ -52,12 +52,12 @@ export const goToPayment =
 
     const request = { trade: { ...quote, receiveAddress }, returnUrl };
     const { trade: answer, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
+    // The provider has forgotten the user, and may not have made a trade. After the login there are new offers.
+    const { quotesRequest } = getState().wallet.coinmarket.buy;
+    if (answer?.status === 'LOGIN_REQUEST' && !answer.error && quotesRequest)
+      return dispatch(logInToBuy(account, quotesRequest, quote));
     if (!answer?.paymentId || answer.error)
       return dispatch(showTradeError(answer?.error || error || NO_RESPONSE));
-    // The provider has forgotten the user. After the login there are new offers.
-    const { quotesRequest } = getState().wallet.coinmarket.buy;
-    if (answer.status === 'LOGIN_REQUEST' && quotesRequest)
-      return dispatch(logInToBuy(account, quotesRequest, quote));
     const ownId = answer.paymentId === quote.paymentId ? undefined : quote.paymentId;
     const stated = { status: 'SUBMITTED', originalPaymentId: ownId, ...answer };
     const trade = completeTrade('buy', request.trade, stated);

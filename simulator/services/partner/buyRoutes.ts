@@ -64,8 +64,11 @@ export function buyRoutes(desk: Desk): Route[] {
 
     fiatTradeRoute<BuyTrade>('buy', async ({ trade, returnUrl }, key) => {
       const provider = providerOf(BUY_PROVIDERS, trade.exchange);
-      if (!trade.quoteId || needsLogin(desk, provider, key))
-        return [{ ...trade, status: 'LOGIN_REQUEST' }, openLogin(desk, provider, key, returnUrl)];
+      if (!trade.quoteId || needsLogin(desk, provider, key)) {
+        // There is no purchase yet that could have an id.
+        const answer = { ...trade, paymentId: undefined, status: 'LOGIN_REQUEST' };
+        return [answer, openLogin(desk, provider, key, returnUrl)];
+      }
       const offer = recall(offers, trade.quoteId);
       const { receiveAddress, orderId } = trade;
       await orders.receivedBy(offer.receiveCurrency, receiveAddress);
