@@ -142,6 +142,27 @@ test("an order that isn't ready at once can still be paid after a new start", as
   expect((await trader.finish(key)).payments).toMatchObject([{ amount: '200000' }]);
 });
 
+test.each(['CREATING', 'CONVERTING'])(
+  'an order that is in %s when it is taken up again stays on its page',
+  async (status) => {
+    const { world, takeOffer, dispatch, getState, account } = trader;
+    await world.partner.behave({ isSlow: true });
+    const request = { send: 'BTC', receive: 'ETH', sendStringAmount: '0.002', dex: 'enable' } as const;
+    const payer = account('btc');
+    const offer = await takeOffer('exchange', payer, 'driftline', request);
+    const order = await dispatch(
+      confirmTrade(payer, { ...offer, receiveAddress: account('eth').descriptor }),
+    );
+    const key = dispatch(keepOrder(payer, order!));
+    await dispatch(watchTrade(key, 0));
+    const set = { status, sendAddress: null };
+    await world.services.fault({ path: '/api/exchange/trade', fault: 'wrong', set });
+    await dispatch(resumeOrder(payer, selectTrade(getState(), key)!));
+    expect(selectOpenOrder(getState(), 'exchange')).toBeUndefined();
+    expect(selectTrade(getState(), key)?.data.status).toBe(status);
+  },
+);
+
 test('an order that goes on under another number is still one trade', async () => {
   const { world, takeOffer, dispatch, getState, account, pay } = trader;
   await world.partner.behave({ isSlow: true });

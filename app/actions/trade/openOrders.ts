@@ -2,6 +2,7 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeTrade, QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
+import { isPayable } from '../../utils/trade/tradeStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { confirmTrade } from './exchangeActions.ts';
 import { saveQuoteRequest } from './quoteActions.ts';
@@ -38,6 +39,8 @@ export const resumeOrder =
     const isStillHere = dispatch(rememberPage(account));
     const data = type === 'exchange' ? await dispatch(confirmTrade(account, order.data)) : order.data;
     if (!data || !isStillHere()) return;
+    // Its page says how it stands by now, and leads on once it can be paid.
+    if (!isPayable({ ...order, data })) return void dispatch(saveTrade(type, data, account, order.fee));
     dispatch(saveQuoteRequest(toRequest(type, data), getAccountMark(account)));
     dispatch(saveComposedTransactionInfo(order.fee ?? {}));
     dispatch({ type: '@coinmarket-common/open_order', order: { ...order, data } });

@@ -9,6 +9,14 @@ const isPaymentMissing = ({ tradeType, data: { status }, isUnpaid }: CoinmarketT
   !!isUnpaid &&
   (tradeType === 'spend' || (status !== 'CONVERTING' && findStatus(tradeType, status).tone === 'open'));
 
+/** Whether an order that the partner has looked at again goes on to its payment. */
+export const isPayable = (trade: CoinmarketTrade): boolean => {
+  const { status, isDex, dexTx, sendAddress } = trade.data;
+  const isReady = status === 'CONFIRM' || (isDex && status?.startsWith('APPROVAL_'));
+  if (trade.tradeType !== 'exchange' || isReady) return true;
+  return !!(isDex ? dexTx : sendAddress) && isPaymentMissing(trade);
+};
+
 export const getStatusView = (trade: CoinmarketTrade): StatusView => {
   const { tradeType, data, fee, txid } = trade;
   const isReady = data.status === 'CONFIRM' || data.status === 'APPROVAL_REQ' || isPaymentMissing(trade);
