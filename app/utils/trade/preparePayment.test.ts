@@ -88,6 +88,15 @@ test('the coin is wrapped by a token that the account holds', () => {
   expect(prepare('exchange', { ...wrap, dexTx: { ...wrap.dexTx, data } }, { token: undefined })).toBe('call');
 });
 
+test('a wrapped coin is unwrapped by its own token, and no more of it than was typed', () => {
+  const unwrap = (units: number, to = USDT) => {
+    const data = `0x2e1a7d4d${units.toString(16).padStart(64, '0')}`;
+    return prepare('exchange', { ...swap, dexTx: { to, value: '0', data } });
+  };
+  expect(unwrap(2e6)).toMatchObject({ outputs: [{ address: USDT, amount: '0' }] });
+  expect([unwrap(3e6), unwrap(2e6, FAKE)]).toEqual(['call', 'call']);
+});
+
 test.each([
   ['0.00213457', '0.00213', true],
   ['0.00213457', '0.00214', false],

@@ -30,6 +30,8 @@ export const REFUSALS = {
 
 /** `deposit()`, which takes the coin and gives the wrapped token for it. */
 const DEPOSIT = '0xd0e30db0';
+/** `withdraw(units)`, which gives the coin back for the wrapped token. */
+const WITHDRAWAL = /^0x2e1a7d4d([0-9a-f]{64})$/i;
 /** A swap may cost more by the time that it is mined. */
 export const SWAP_GAS_FACTOR = 1.25;
 const WEI_IN_GWEI = 1e-9;
@@ -52,13 +54,20 @@ const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
   return approvalType === 'INFINITE' || isTaken(amount, formatAmount(String(approval.units), token.decimals));
 };
 
+/** Whether a token is only given back to its own contract, for the coin behind it. */
+const isAgreedUnwrapping = ({ dexTx, sendStringAmount }: ExchangeTrade, token?: TokenInfo) => {
+  const units = WITHDRAWAL.exec(dexTx?.data ?? '')?.[1];
+  if (!units || !token || !isSameCode(dexTx?.to, token.address)) return false;
+  return isTaken(sendStringAmount, formatAmount(String(BigInt(`0x${units}`)), token.decimals));
+};
+
 /** What a swap's contract does can't be told here, but what goes along with the call can. */
 const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo) => {
   const { to, value, data = '' } = trade.dexTx ?? {};
   if (account.networkType !== 'ethereum' || checkEthereumHex(data)) return false;
   if (isApproval(trade)) return !Number(value) && isAgreedApproval(trade, token);
-  // A call of a token itself could give it away. To wrap the coin is one that can't.
-  const isWrapping = !token && data.toLowerCase() === DEPOSIT;
+  // A call of a token itself could give it away. To wrap the coin or to unwrap it are two that can't.
+  const isWrapping = token ? isAgreedUnwrapping(trade, token) : data.toLowerCase() === DEPOSIT;
   return (
     (isWrapping || !findAccountToken(account.tokens, to)) &&
     isTaken(token ? '0' : trade.sendStringAmount, value || '0')
