@@ -54,8 +54,10 @@ export const goToPayment =
     const { trade: answer, tradeForm, error } = await dispatch(getPartner(account)).doBuyTrade(request);
     // The provider has forgotten the user, and may not have made a trade. After the login there are new offers.
     const { quotesRequest } = getState().wallet.coinmarket.buy;
-    if (answer?.status === 'LOGIN_REQUEST' && !answer.error && quotesRequest)
-      return dispatch(logInToBuy(account, quotesRequest, quote));
+    if (answer?.status === 'LOGIN_REQUEST' && !answer.error && quotesRequest) {
+      if (isStillHere()) await dispatch(logInToBuy(account, quotesRequest, quote));
+      return;
+    }
     if (!answer?.paymentId || answer.error)
       return dispatch(showTradeError(answer?.error || error || NO_RESPONSE));
     const ownId = answer.paymentId === quote.paymentId ? undefined : quote.paymentId;

@@ -3,10 +3,11 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createTrader, startTrader } from '../../testing/startTrader.ts';
 import { reopenWallet } from '../../testing/startWallet.ts';
 import { useDatabases } from '../../testing/useDatabases.ts';
-import { getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
+import { getAccountParams, getUnusedAddressFromAccount } from '../../utils/trade/tradeAssets.ts';
 import { selectOpenOrder, selectShownTrade, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
+import { goto } from '../router/goto.ts';
 import { goToPayment } from './buyActions.ts';
 import { confirmTrade, watchApproval } from './exchangeActions.ts';
 import { keepOrder, resumeOrder } from './openOrders.ts';
@@ -66,6 +67,23 @@ test("a provider's page leads back to its own purchase, also when an offer was t
     await submitPage();
     expect(selectShownTrade(getState(), 'buy')?.key).toBe(key);
   }
+});
+
+test('a login that is asked for again is not opened once the user has gone elsewhere', async () => {
+  const { dispatch, takeOffer, account, world } = trader;
+  const request = { wantCrypto: false, fiatCurrency: 'USD', receiveCurrency: 'BTC', fiatStringAmount: '90' };
+  const buyer = account('btc');
+  const offer = await takeOffer('buy', buyer, 'mintgate', request);
+  const { address = '' } = getUnusedAddressFromAccount(buyer);
+  dispatch({ type: '@coinmarket-buy/verify_address', addressVerified: address });
+  await world.partner.behave({ logins: 9 });
+  const open = vi.spyOn(globalThis, 'open');
+  onTestFinished(() => void open.mockRestore());
+  const isGoing = dispatch(goToPayment(buyer, offer, address));
+  await dispatch(goto('wallet-send', getAccountParams(buyer)));
+  await isGoing;
+  expect(open).not.toHaveBeenCalled();
+  await world.partner.behave({});
 });
 
 test.each(['exchange', 'sell'] as const)('%s: an order that has expired is not paid', async (road) => {
