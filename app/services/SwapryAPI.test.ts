@@ -57,11 +57,16 @@ test('numbers become decimal texts with all their digits, and unknown fields are
   });
 });
 
-test('what is written as empty counts as absent, but for what a page is to be sent', async () => {
-  const empty = { dexTx: [], extraFieldDescription: [], min: '', isDex: '', partnerPaymentExtraId: '' };
-  fetch.mockResolvedValueOnce(Response.json({ ...empty, error: false, status: null }));
+test.each([
+  { record: [], error: false },
+  { record: {}, error: [] },
+])('what is written as empty counts as absent, but for what a page is to be sent: %j', async (empty) => {
+  const { record, error } = empty;
+  const texts = { min: '', isDex: '', partnerPaymentExtraId: '', status: null };
+  const records = { dexTx: record, extraFieldDescription: record, bankAccount: record };
+  fetch.mockResolvedValueOnce(Response.json({ ...texts, ...records, error }));
   expect(await partner.doExchangeTrade(request)).toStrictEqual({});
-  fetch.mockResolvedValueOnce(Response.json({ trade: [], tradeForm: { form: { fields: { a: '' } } } }));
+  fetch.mockResolvedValueOnce(Response.json({ trade: record, tradeForm: { form: { fields: { a: '' } } } }));
   expect(await partner.doBuyTrade({ trade: {}, returnUrl: '' })).toStrictEqual({
     tradeForm: { form: { fields: { a: '' } } },
   });

@@ -33,8 +33,9 @@ const fail = (): never => {
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** So some languages write a record without fields. */
-const isEmptyRecord = (value: unknown) => Array.isArray(value) && !value.length;
+/** Some languages write a record without fields as a list. */
+const isEmptyRecord = (value: unknown) =>
+  typeof value === 'object' && value !== null && !Object.keys(value).length;
 
 const toText = (value: unknown): string => {
   if (typeof value === 'number') return new Decimal(value).toFixed();
@@ -185,7 +186,7 @@ const FIELDS = {
   ...by(webAddress, ['siteUrl', 'formAction']),
   ...by(helpAddress, ['statusUrl', 'supportUrl', 'kycUrl']),
   ...by(listOf(text), ['tags', 'tradedFiatCurrencies', 'tradedCoins', 'buyTickers', 'sellTickers']),
-  error: (value) => (value === false ? undefined : prose(value)),
+  error: (value) => (value === false || isEmptyRecord(value) ? undefined : prose(value)),
   max: (value) => (value === 'NONE' ? value : number(value)),
   providers: readList,
   bankAccounts: listOf(bank),
