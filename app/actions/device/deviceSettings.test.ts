@@ -89,27 +89,32 @@ test.each(['its answer', 'a lost answer'])(
   },
 );
 
-test('a device that is unplugged during its wipe and comes back empty is shown in place of its remembered wallet', async () => {
-  const device = createDevice({ state: 'w@A:1', remember: true });
-  const empty = { mode: 'initialize', features: { initialized: false } } as const;
-  const store = start(
-    {
-      wipeDevice: () => {
-        store.dispatch({ type: 'device-disconnect', payload: createReport() });
-        return failure('device disconnected during action');
+test.each(['during', 'after'])(
+  'a device that leaves %s its wipe and comes back empty is shown in place of its remembered wallet',
+  async (when) => {
+    const device = createDevice({ state: 'w@A:1', remember: true });
+    const empty = { mode: 'initialize', features: { initialized: false } } as const;
+    const unplug = () => store.dispatch({ type: 'device-disconnect', payload: createReport() });
+    const store = start(
+      {
+        wipeDevice: () => {
+          if (when === 'during') unplug();
+          return failure('device disconnected during action');
+        },
+        getFeatures: () => failure('Device not found'),
       },
-      getFeatures: () => failure('Device not found'),
-    },
-    [device],
-  );
-  const plug = (id: string, path: string) =>
-    store.dispatch({ type: 'device-connect', payload: createReport({ ...empty, id, path }) });
-  plug('B', '3');
-  expect(store.getState().orvel.device?.id).toBe('A');
-  await store.dispatch(wipeDevice());
-  plug('NEW', '2');
-  await expect.poll(() => store.getState().orvel.device?.id).toBe('NEW');
-});
+      [device],
+    );
+    const plug = (id: string, path: string) =>
+      store.dispatch({ type: 'device-connect', payload: createReport({ ...empty, id, path }) });
+    plug('B', '3');
+    expect(store.getState().orvel.device?.id).toBe('A');
+    await store.dispatch(wipeDevice());
+    if (when === 'after') unplug();
+    plug('NEW', '2');
+    await expect.poll(() => store.getState().orvel.device?.id).toBe('NEW');
+  },
+);
 
 test.each([
   [1, {}, 256],

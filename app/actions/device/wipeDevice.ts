@@ -7,12 +7,14 @@ import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
 import { showFailure } from './walletCalls.ts';
 
+/** The device has refused, or was never asked. */
+const isIntact = (code = '') => /^(Failure|Method)_/.test(code);
+
 /** The device may have done what its lost answer was to tell: it has another id then. */
 const isAnotherNow =
-  ({ id, path }: AppDevice, code = ''): Thunk<Promise<boolean>> =>
+  ({ id, path }: AppDevice, code?: string): Thunk<Promise<boolean>> =>
   async (_dispatch, _getState, { connect }) => {
-    // It has answered, or was never asked.
-    if (/^(Failure|Method)_/.test(code)) return false;
+    if (isIntact(code)) return false;
     const response = await connect.getFeatures({ device: { path } });
     return response.success && !response.payload.initialized && response.payload.device_id !== id;
   };
@@ -28,8 +30,8 @@ export const wipeDevice =
     const response = await connect.wipeDevice({ device: { path: device.path } });
     if (!response.success && !(await dispatch(isAnotherNow(device, response.payload.code)))) {
       dispatch(showFailure(response.payload.error));
-      // It may come back erased.
-      if (!getState().devices.some(({ connected, path }) => connected && path === device.path))
+      // It may come back erased, from its cable or from another program.
+      if (!isIntact(response.payload.code))
         dispatch({ type: '@orvel/remember-previous-device', payload: device });
       return;
     }
