@@ -146,9 +146,11 @@ test('a wallet whose backup failed isn’t called ready', async () => {
   await expect.poll(() => store.getState().router.app).toBe('settings');
 });
 
-test('a device whose PIN isn’t entered doesn’t count as backed up', async () => {
-  await show({ device: { features: createFeatures({ unlocked: false, needs_backup: null }) } });
+test('what a device leaves out until its PIN is entered counts as neither done nor missing', async () => {
+  const unknown = { needs_backup: null, passphrase_protection: null };
+  await show({ device: { features: createFeatures({ unlocked: false, ...unknown }) } });
   await expect.element(find('@dashboard/security-card/backup/button')).toBeDisabled();
+  await expect.element(find('@dashboard/security-card/hidden-wallet/button')).toBeDisabled();
   expect(count('@dashboard/security-card/seed-link/button')).toBe(0);
 });
 

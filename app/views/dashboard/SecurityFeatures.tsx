@@ -105,7 +105,7 @@ const useSecuritySteps = (): SecurityStep[] => {
         dataTest: 'hidden-wallet',
         event: 'enable-passphrase',
         action: () => device && actions.enablePassphrase(device),
-        isDisabled: isLocked(),
+        isDisabled: isLocked() || !features || !isFeatureKnown(features, 'passphrase_protection'),
       },
       done: {
         heading: 'TR_PASSPHRASE_PROTECTION_ENABLED',
