@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { LinkListener } from './bus.ts';
 import { DeviceTable } from './DeviceTable.ts';
 
@@ -65,4 +65,36 @@ test('a device is opened for the next client once it has dropped the question of
   await table.acquire('normal', '1', null);
   await call;
   expect(steps).toEqual(['open', 'close', 'open']);
+});
+
+test('clients that take a device from each other in quick succession never open it over each other', async () => {
+  const table = new DeviceTable();
+  const steps: string[] = [];
+  let canOpen = Promise.resolve();
+  const open = async (_name: string, listener: LinkListener) => {
+    steps.push('open');
+    await canOpen;
+    const send = async (frame: Buffer) => {
+      if (frame.readUInt16BE() === 20) setTimeout(() => listener.message(frame));
+    };
+    return { send, close: async () => void steps.push('close') };
+  };
+  table.plug({ path: '1', vendor: 1, product: 1, debug: false, open });
+  const takeOver = () => table.acquire('normal', '1', table.list()[0]!.session);
+  const loseDevice = (use: Promise<unknown>) => expect(use).rejects.toThrow('taken by another client');
+
+  const first = await takeOver();
+  // The second waits until the first one's question is dropped, and the third comes before that.
+  const lost = [loseDevice(table.session('normal', first).call(frame(1))), loseDevice(takeOver())];
+  await Promise.all([...lost, takeOver()]);
+  expect(steps).toEqual(['open', 'close', 'open']);
+
+  let letOpen!: () => void;
+  canOpen = new Promise((resolve) => (letOpen = resolve));
+  const fourth = loseDevice(takeOver());
+  await vi.waitFor(() => expect(steps.slice(3)).toEqual(['close', 'open']));
+  const fifth = takeOver();
+  letOpen();
+  await Promise.all([fourth, fifth]);
+  expect(steps.slice(5)).toEqual(['close', 'open']);
 });

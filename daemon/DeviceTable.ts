@@ -14,8 +14,8 @@ export interface Descriptor {
 interface Entry {
   device: PluggedDevice;
   sessions: Partial<Record<LinkName, Session>>;
-  /** Of the links that were let go last: until then the device is still theirs. */
-  endings: Partial<Record<LinkName, Promise<void>>>;
+  /** Done when all earlier sessions have closed the link. It isn't opened again before. */
+  endings: Partial<Record<LinkName, Promise<unknown>>>;
   /** The session of a program that reaches the device past this daemon. */
   foreign?: string | undefined;
 }
@@ -39,7 +39,7 @@ export class DeviceTable {
     if (!entry) return;
     this.#entries.delete(path);
     this.#changed();
-    for (const session of Object.values(entry.sessions)) void this.#end(session, 'device disconnected');
+    for (const session of Object.values(entry.sessions)) void this.#end(session, 'device disconnected', true);
   }
 
   /** Another program took the device under this session, or let it go. */
@@ -48,7 +48,7 @@ export class DeviceTable {
     if (!entry || entry.foreign === foreign) return;
     const { normal } = entry.sessions;
     entry.foreign = foreign;
-    if (normal) void this.#end(normal, 'device taken by another program');
+    if (normal) void this.#end(normal, 'device taken by another program', true);
     this.#changed();
   }
 
@@ -95,6 +95,8 @@ export class DeviceTable {
     const holder = entry.sessions[name];
     const foreign = name === 'normal' ? entry.foreign : undefined;
     if ((holder?.id ?? foreign ?? null) !== previous) throw new Error('wrong previous session');
+    if (holder?.isMakingBackup) throw new Error('Finish the backup on your device first.');
+    if (holder) void this.#end(holder, 'session taken by another client');
 
     const session = new Session(String(++this.#counter));
     this.#sessions.set(key(name, session.id), session);
@@ -103,7 +105,6 @@ export class DeviceTable {
     if (previous === null) this.#unlisted.add(session);
     this.#changed();
     try {
-      if (holder) await this.#end(holder, 'session taken by another client');
       await entry.endings[name];
       await session.start((listener) => entry.device.open(name, listener));
     } catch (error) {
@@ -129,17 +130,25 @@ export class DeviceTable {
 
   /** Lets every device go. */
   async close(): Promise<void> {
-    await Promise.all([...this.#sessions.values()].map((session) => this.#end(session, 'daemon stopped')));
+    for (const session of this.#sessions.values()) void this.#end(session, 'daemon stopped');
+    await Promise.all([...this.#entries.values()].flatMap(({ endings }) => Object.values(endings)));
   }
 
-  async #end(session: Session, reason: string): Promise<void> {
+  async #end(session: Session, reason: string, isLost = false): Promise<void> {
     for (const [id, held] of this.#sessions) if (held === session) this.#sessions.delete(id);
-    const ending = session.end(new Error(reason)).catch(() => {});
+    const error = new Error(reason);
+    const ending = (isLost ? session.lose(error) : session.end(error)).catch(() => {});
     for (const { sessions, endings } of this.#entries.values()) {
       for (const name of ['normal', 'debug'] as const) {
         if (sessions[name] !== session) continue;
-        delete sessions[name];
-        endings[name] = ending;
+        endings[name] = Promise.all([endings[name], ending]);
+        // Listed as held, the device is left alone by other clients.
+        if (session.isMakingBackup)
+          void ending.then(() => {
+            if (sessions[name] === session) delete sessions[name];
+            this.#changed();
+          });
+        else delete sessions[name];
       }
     }
     await ending;

@@ -4,15 +4,49 @@ const READ_TIMEOUT = 1000;
 /** Clients read the reason of a failure from the device list, so the list has this head start. */
 export const LIST_FIRST = 150;
 
-/** Message 20, without a payload. */
-const CANCEL = Buffer.from('001400000000', 'hex');
-/** PinMatrixAck, ButtonAck, PassphraseAck and WordAck: with them, a conversation goes on. */
-const ACKS = [19, 27, 42, 47];
-/**
- * What a device may end without its client. Initialize, RecoveryDevice and GetFeatures: one that takes a seed goes on
- * with it for the next client. FirmwareUpload: one that is stopped here is left without firmware.
- */
-const OUTLASTING = [0, 7, 45, 55];
+/** The device protocol's numbers of the messages that are told apart here. */
+const MESSAGES = {
+  Initialize: 0,
+  FirmwareUpload: 7,
+  PinMatrixAck: 19,
+  Cancel: 20,
+  ButtonRequest: 26,
+  ButtonAck: 27,
+  BackupDevice: 34,
+  EntropyAck: 36,
+  PassphraseAck: 42,
+  RecoveryDevice: 45,
+  WordAck: 47,
+  GetFeatures: 55,
+};
+type MessageName = keyof typeof MESSAGES;
+
+/** With them, a conversation goes on. */
+const ACKS: MessageName[] = ['PinMatrixAck', 'ButtonAck', 'EntropyAck', 'PassphraseAck', 'WordAck'];
+
+/** What a device may go on with when its client has gone. Anything else waits for a consent that nobody needs any more. */
+const OUTLASTING: MessageName[] = [
+  'Initialize',
+  'GetFeatures',
+  // A device that takes a seed goes on with it for the next client.
+  'RecoveryDevice',
+  // Stopped here, the device is left without firmware.
+  'FirmwareUpload',
+];
+
+const isOneOf = (names: MessageName[], type: number) => names.some((name) => MESSAGES[name] === type);
+
+const createMessage = (name: MessageName) => {
+  const frame = Buffer.alloc(6);
+  frame.writeUInt16BE(MESSAGES[name]);
+  return frame;
+};
+
+const isButtonRequest = (frame: Buffer) => frame.readUInt16BE() === MESSAGES.ButtonRequest;
+
+/** The device asks for its PIN on its own screen: the first field of the payload is the code 20. */
+const isPinEntry = (frame: Buffer) => isButtonRequest(frame) && frame[6] === 8 && frame[7] === 20;
+
 /** How long a device may take to drop its question. */
 const CANCEL_LIMIT = 500;
 
@@ -28,26 +62,32 @@ export class Session implements LinkListener {
   #inbox: Buffer[] = [];
   /** A device answers in the order of the messages. */
   #readers: Reader[] = [];
+  #opening: Promise<Link> | undefined;
   #end: Error | undefined;
-  #outlasts = false;
+  #ending: Promise<void> | undefined;
+  /** The message that began the conversation. */
+  #request = -1;
+  #lastReply: Buffer | undefined;
 
   constructor(id: string) {
     this.id = id;
   }
 
   async start(open: (listener: LinkListener) => Promise<Link>): Promise<void> {
-    const link = await open(this);
-    if (this.#end) {
-      await link.close();
-      throw this.#end;
-    }
+    if (this.#end) throw this.#end;
+    this.#opening = open(this);
+    const link = await this.#opening;
+    if (this.#end) throw this.#end;
     this.#link = link;
   }
 
   call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
     const type = frame.readUInt16BE();
-    if (!ACKS.includes(type)) this.#outlasts = OUTLASTING.includes(type);
+    if (!isOneOf(ACKS, type)) {
+      this.#request = type;
+      this.#lastReply = undefined;
+    }
     // What nobody read before can't be the answer to this message.
     if (this.#readers.length === 0) this.#inbox = [];
     return this.#next((reader) => {
@@ -70,6 +110,7 @@ export class Session implements LinkListener {
   }
 
   message(frame: Buffer): void {
+    this.#lastReply = frame;
     const reader = this.#readers.shift();
     if (reader) reader.resolve(frame);
     else this.#inbox.push(frame);
@@ -81,13 +122,47 @@ export class Session implements LinkListener {
   }
 
   /** Ends the session; the link is free once this returns. */
-  async end(error: Error): Promise<void> {
-    if (this.#end) return;
-    this.#end = error;
+  end(error: Error): Promise<void> {
+    this.#end ??= error;
+    this.#ending ??= this.#close(this.#end);
+    return this.#ending;
+  }
+
+  /** Ends it without a word to the device, which is gone. */
+  lose(error: Error): Promise<void> {
+    for (const reader of [...this.#readers]) this.#reject(reader, error);
+    this.#lastReply = undefined;
+    return this.end(error);
+  }
+
+  /** The device shows its seed, which it does only once: whatever interrupts it now ends the backup for good. */
+  get isMakingBackup(): boolean {
+    const reply = this.#lastReply;
+    if (this.#request !== MESSAGES.BackupDevice || (reply && isPinEntry(reply))) return false;
+    return this.#readers.length > 0 || (reply !== undefined && isButtonRequest(reply));
+  }
+
+  async #close(error: Error): Promise<void> {
+    const { isMakingBackup } = this;
     const isWaiting = this.#readers.length > 0;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
-    if (isWaiting && !this.#outlasts) await this.#cancel();
-    await this.#link?.close();
+    if (isMakingBackup) await this.#finishBackup(isWaiting);
+    else if (isWaiting && !isOneOf(OUTLASTING, this.#request)) await this.#cancel();
+    const link = await this.#opening?.catch(() => undefined);
+    await link?.close();
+  }
+
+  /** Stands in for the client that has gone: the device waits for one before it shows the next word. */
+  async #finishBackup(isWaiting: boolean): Promise<void> {
+    const acknowledge = (reader: Reader) => {
+      this.#link?.send(createMessage('ButtonAck'), true).catch((error) => this.#reject(reader, error));
+    };
+    try {
+      if (isWaiting) await this.#next(() => {});
+      while (this.#lastReply && isButtonRequest(this.#lastReply)) await this.#next(acknowledge);
+    } catch {
+      // It was unplugged, or taken by another program.
+    }
   }
 
   /** The device may be asking its person something: a press would carry on for nobody. */
@@ -97,7 +172,7 @@ export class Session implements LinkListener {
       timer = setTimeout(resolve, CANCEL_LIMIT);
       // Left on the link, the answer would be the next holder's.
       this.#readers = [{ resolve: () => resolve(), reject: () => resolve() }];
-      this.#link?.send(CANCEL, false).catch(() => resolve());
+      this.#link?.send(createMessage('Cancel'), false).catch(() => resolve());
     });
     clearTimeout(timer);
   }

@@ -1,6 +1,6 @@
 import { get } from 'node:http';
 import { startDaemon, startDevice } from '@orvel/simulator';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 
 type Started = Awaited<ReturnType<typeof startDevice>>;
 
@@ -31,6 +31,7 @@ const question = frame(1, '1001');
 const buttonAck = frame(27);
 const cancel = frame(20);
 const FAILURE = /^0003/;
+const SEED = `${'abandon '.repeat(11)}about`;
 
 /** A session whose call waits for the person. */
 const ask = async () => {
@@ -133,17 +134,51 @@ test('shows that another program has the device, and takes it from there', async
   expect(await request(`/call/${await acquire(held.session)}`, ping)).toBe(pong);
 });
 
-test('frees the device when its client goes away in the middle of a call, and takes back the question', async () => {
+test.each([
+  ['question', {}, question],
+  ["question for a backup's PIN", { seed: SEED, needsBackup: true, pin: '1' }, frame(34)],
+])(
+  'frees the device when its client goes away in the middle of a call, and takes back the %s',
+  async (_, other, message) => {
+    await device.control('swap', other);
+    await json('/listen', '[]');
+    const session = await acquire(null);
+    await request(`/call/${session}`, message);
+    const client = new AbortController();
+    const waiting = request(`/call/${session}`, buttonAck, { signal: client.signal });
+    while (!(await device.state()).waits);
+    client.abort();
+    await expect(waiting).rejects.toThrow();
+    const [free] = await json('/listen', JSON.stringify([{ path: `${device.port}`, session }]));
+    expect(free.session).toBeNull();
+    await vi.waitFor(async () => expect((await device.state()).waits).toBeNull());
+    expect((await device.kept()).unfinished_backup).toBe(false);
+  },
+);
+
+test.each([
+  ['to its end', 'press', false],
+  ['until it is refused', 'refuse', true],
+  ['until the cable is pulled', 'unplug', true],
+])('a backup outlasts its client %s, and nobody takes the device meanwhile', async (_, act, isUnfinished) => {
+  await device.control('swap', { seed: SEED, needsBackup: true });
+  await json('/listen', '[]');
   const session = await acquire(null);
-  await request(`/call/${session}`, question);
+  expect(await request(`/call/${session}`, frame(34))).toMatch(/^001a/);
   const client = new AbortController();
   const waiting = request(`/call/${session}`, buttonAck, { signal: client.signal });
   while (!(await device.state()).waits);
+  await expect(acquire(session)).rejects.toThrow('Finish the backup');
   client.abort();
   await expect(waiting).rejects.toThrow();
-  const [free] = await json('/listen', JSON.stringify([{ path: `${device.port}`, session }]));
-  expect(free.session).toBeNull();
-  expect((await device.state()).waits).toBeNull();
+  await expect(acquire(session)).rejects.toThrow('Finish the backup');
+
+  const isHeld = async () => (await json('/enumerate'))[0]?.session === session;
+  while (await isHeld()) if ((await device.state()).waits) await device.control(act);
+  expect(await device.kept()).toMatchObject({ needs_backup: false, unfinished_backup: isUnfinished });
+  if (act === 'unplug') await device.control('plug');
+  await json('/listen', '[]');
+  expect(await request(`/call/${await acquire(null)}`, ping)).toBe(pong);
 });
 
 test('carries 2 MB both ways', async () => {
