@@ -31,6 +31,7 @@ export interface Decisions {
   'coinmarket-sell-terms': boolean;
   'coinmarket-exchange-terms': boolean;
   'coinmarket-exchange-dex-terms': boolean;
+  'coinmarket-spend-again': boolean;
   'import-transaction': ImportedPayment[] | undefined;
   'metadata-provider': boolean;
 }

@@ -50,11 +50,16 @@ export const trade = {
   TR_PAYMENT_METHOD_UPI: 'UPI',
   TR_PAYMENT_METHOD_VIETTELPAY: 'Viettel Pay',
   TR_PAYMENT_METHOD_WORLDPAYCREDIT: 'Worldpay Credit',
+  TR_SPEND_AGAIN: 'Pay again',
+  TR_SPEND_AGAIN_HEADER: 'Is this a new purchase?',
+  TR_SPEND_AGAIN_INFO:
+    'You have already paid for the same purchase within the last day. Pay again only if you have ordered it once more.',
   TR_SPEND_LEAVE: 'Leave anyway',
   TR_SPEND_LEAVE_MODAL_HEADER: 'Leave Spend?',
   TR_SPEND_LEAVE_MODAL_INFO: 'Orvel is communicating with Bitrefill; do not leave this tab.',
   TR_SPEND_NO_PROVIDERS: 'No providers',
   TR_SPEND_OPEN_WINDOW: 'Go to partner site',
+  TR_SPEND_PAID: 'You have already paid for this purchase. Nothing more was sent.',
   TR_SPEND_PROVIDER_CONTENT_WINDOW:
     'Spend content is fully provided by our partner Bitrefill. You’ll choose your purchase on their website and finish the transaction in Vexlon Orvel.',
   TR_SPEND_STATUS_FINISHED: 'Finished',

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopApi, DesktopEvents } from '../../services/DesktopApi.ts';
 import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
@@ -223,6 +223,37 @@ test('a checkout is paid once however often it is heard, and only from the shop'
   const vouchers = (await wallet.world.partner.orders()).filter(({ kind }) => kind === 'voucher');
   expect(vouchers.map(({ payments }) => payments.length)).toEqual([1, 1]);
 });
+
+test.each([true, false])(
+  'later, an equal checkout is paid if the user calls it a new purchase: %s',
+  async (isNew) => {
+    const stop = await openShop();
+    const checkout = { origin, data: `Travel ${isNew}` };
+    await hear(checkout);
+    const now = Date.now();
+    vi.spyOn(Date, 'now').mockImplementation(() => now + 5 * 60_000);
+    onTestFinished(() => void vi.restoreAllMocks());
+    const answer = wallet.subscribe(() => {
+      const { modal } = wallet.getState();
+      if (modal.context === '@modal/context-user' && modal.payload.type === 'coinmarket-spend-again')
+        modal.payload.decision.resolve(isNew);
+    });
+    const paid = wallet.getState().wallet.coinmarket.trades.length;
+    const count = () => wallet.getState().wallet.coinmarket.trades.length - paid;
+    // One order is never paid twice, whatever the user says.
+    await hear(checkout);
+    expect(count()).toBe(0);
+    expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error: { id: 'TR_SPEND_PAID' } });
+
+    const set = { paymentId: `another ${isNew}` };
+    await wallet.world.services.fault({ path: '/api/sell/voucher/trade', fault: 'wrong', set });
+    await hear(checkout);
+    await wallet.world.services.heal();
+    answer();
+    stop();
+    expect(count()).toBe(isNew ? 1 : 0);
+  },
+);
 
 test.each([
   { fault: 'lost' },

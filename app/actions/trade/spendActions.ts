@@ -5,6 +5,7 @@ import type { SellProviderInfo, VoucherQuote } from '../../state/wallet/partnerR
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
+import { openDeferredModal } from '../modal/modalActions.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { payTrade } from './payTrade.ts';
@@ -44,8 +45,11 @@ export const openVoucherShop =
     openInBrowser(url);
   };
 
-/** Later the same words are a new purchase: a shop need not number its checkouts. */
-const REPEATED_FOR = 24 * 60 * 60 * 1000;
+const MINUTE = 60_000;
+/** So long after its payment, a checkout that comes again is the shop's repetition. */
+const REPEATED_FOR = 2 * MINUTE;
+/** So long it may be that or a new purchase, which only the user knows: a shop need not number its checkouts. */
+const DOUBTED_FOR = 24 * 60 * MINUTE;
 
 /** The checkouts that are being paid. The shop may post one again, and get a second trade for it. */
 const underway = new Set<string>();
@@ -57,27 +61,31 @@ export const listenToCheckouts =
     let isListening = true;
     const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
 
-    const isTaken = (checkout: string) =>
-      underway.has(checkout) ||
+    const isPaidWithin = (time: number, checkout: string) =>
       getState().wallet.coinmarket.trades.some(
-        (trade) =>
-          trade.txid && trade.checkout === checkout && Date.now() - Date.parse(trade.date) < REPEATED_FOR,
+        (trade) => trade.txid && trade.checkout === checkout && Date.now() - Date.parse(trade.date) < time,
       );
 
     const pay = async (data: string, checkout: string) => {
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
       const trade = completeTrade('spend', request, answer);
-      if (isBusy() || selectIsPaid(getState(), 'spend', trade)) return;
+      if (isBusy()) return;
+      if (selectIsPaid(getState(), 'spend', trade)) return dispatch(showTradeError({ id: 'TR_SPEND_PAID' }));
       if (trade.error) dispatch(showTradeError(trade.error));
       if (trade.error || trade.status !== 'SEND_CRYPTO') return;
       desktop?.appFocus();
+      if (isPaidWithin(DOUBTED_FOR, checkout)) {
+        const isNew = await dispatch(openDeferredModal({ type: 'coinmarket-spend-again' }));
+        if (!isNew || isBusy()) return;
+      }
       await dispatch(payTrade({ type: 'spend', trade, account, checkout }));
     };
 
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
       const checkout = bytesToHex(sha256(utf8ToBytes(data)));
-      if (!origin || origin !== provider.voucherSiteOrigin || isBusy() || isTaken(checkout)) return;
+      if (!origin || origin !== provider.voucherSiteOrigin || isBusy()) return;
+      if (underway.has(checkout) || isPaidWithin(REPEATED_FOR, checkout)) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();

@@ -37,6 +37,7 @@ export const trade = {
     'coinmarket-sell-terms': terms,
     'coinmarket-exchange-terms': terms,
     'coinmarket-exchange-dex-terms': terms,
+    'coinmarket-spend-again': lazyScreen(() => import('./CoinmarketSpendAgain.tsx'), 'CoinmarketSpendAgain'),
     'coinmarket-leave-spend': lazyScreen(() => import('./CoinmarketLeaveSpend.tsx'), 'CoinmarketLeaveSpend'),
   },
 } satisfies Screens;
