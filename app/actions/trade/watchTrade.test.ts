@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import { createDeferred, type Deferred } from '../../state/createDeferred.ts';
+import { NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
@@ -51,6 +52,33 @@ test("a sale's confirmation is sent with each poll until the partner takes it fo
   }
   expect(asked.filter(({ path }) => path.endsWith('/confirm'))).toHaveLength(3);
   expect(wallet().coinmarket.trades).toMatchObject([{ key: 'o', needsConfirmation: false }]);
+});
+
+const DAY = 24 * 3_600_000;
+
+test.each([
+  ['a finished sale', 'sell', 'SUCCESS', 0, 'Unknown order', 1],
+  ['a finished sale that it has yet to hear of', 'sell', 'ERROR', 0, NO_RESPONSE, 3],
+  ['an open sale', 'sell', 'PENDING', 0, 'Unknown order', 3],
+  ['a swap that has failed', 'exchange', 'ERROR', 0, 'Unknown order', 1],
+  ['a new voucher', 'spend', undefined, DAY, 'Unknown order', 3],
+  ['an old voucher', 'spend', undefined, 40 * DAY, 'Unknown order', 1],
+] as const)('of %s, a partner that never acknowledges it hears as long as it matters', async (...row) => {
+  const [, tradeType, status, age, error, times] = row;
+  const account = createAccount();
+  const partner = new SwapryAPI();
+  const request = vi.spyOn(partner, 'request').mockImplementation(async (path) => {
+    if (error === NO_RESPONSE) throw new TypeError('Failed to fetch');
+    return path.includes('/watch/') ? {} : { error };
+  });
+  const data = { orderId: 'o', paymentId: 'o', status, isDex: true };
+  const date = new Date(Date.now() - age).toISOString();
+  const trade = { ...createTrade([], tradeType, data, account), date, txid: 't', needsConfirmation: true };
+  const state = createState({ wallet: { accounts: [account], coinmarket: { trades: [trade] } } });
+  const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
+  for (let polls = 0; polls < 3; polls++) await dispatch(watchTrade('o', 0));
+  expect(request.mock.calls.filter(([path]) => !path.includes('/watch/'))).toHaveLength(times);
+  expect(getState().wallet.coinmarket.trades).toMatchObject([{ txid: 't', date }]);
 });
 
 const unknown = {

@@ -1,6 +1,6 @@
 import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
-import { INVALID_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
+import { INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
@@ -47,7 +47,18 @@ const report =
       : { error: INVALID_RESPONSE };
   };
 
-/** Tells the partner of a payment, unless it knows. Gives what went wrong. */
+/** In milliseconds, after which a voucher that isn't known to the partner never will be. It has no status to say so. */
+const VOUCHER_OPEN_FOR = 30 * 24 * 3_600_000;
+
+const isClosed = ({ tradeType, data, date }: CoinmarketTrade) =>
+  tradeType === 'spend'
+    ? Date.now() - Date.parse(date) > VOUCHER_OPEN_FOR
+    : isFinalStatus(tradeType, data.status);
+
+/**
+ * Tells the partner of a payment, unless it knows. Of a trade that is closed it has to hear only once, whatever it says.
+ * Gives what went wrong.
+ */
 export const confirmPayment =
   (key: string): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
@@ -57,13 +68,13 @@ export const confirmPayment =
     confirming.add(key);
     const answer = await dispatch(report(trade));
     confirming.delete(key);
-    if (answer.error) return answer.error;
-
     const now = selectTrade(getState(), key);
-    // Another payment may have taken the place of the one that the partner knows now.
-    if (now?.txid === trade.txid) dispatch(updateTrade({ ...now!, needsConfirmation: false }));
-    dispatch(applyStatus(key, request, answer));
-    return undefined;
+    const isHeard = !answer.error || (now && isClosed(now) && answer.error !== NO_RESPONSE);
+    // Another payment may have taken the place of the one that the partner has heard of.
+    if (isHeard && now?.txid === trade.txid)
+      dispatch({ ...updateTrade({ ...now!, needsConfirmation: false }), date: now!.date });
+    if (!answer.error) dispatch(applyStatus(key, request, answer));
+    return answer.error;
   };
 
 /**
