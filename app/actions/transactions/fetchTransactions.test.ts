@@ -1,11 +1,13 @@
 import { SCENE_ACCOUNTS } from '@orvel/simulator';
 import { expect, onTestFinished, test } from 'vitest';
+import type { Account } from '../../state/wallet/Account.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { getPageCount, getTransactionPage } from '../../utils/transaction/transactionPages.ts';
+import { updateAccount } from '../account/accountActions.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { fetchTransactions } from './fetchTransactions.ts';
 
@@ -90,6 +92,20 @@ test('the pages of an XRP account follow each other, also after new payments', a
   wallet.calls.length = 0;
   await wallet.loadAll();
   expect(wallet.calls).toEqual([]);
+});
+
+test('an XRP list goes on behind a gap that its first page has closed', async () => {
+  const wallet = await start('xrp');
+  await addPayments(wallet, 'xrp', 101, 111);
+  await wallet.load(1);
+  // As if a server that keeps only the last ledgers had told of the newest two.
+  const account = wallet.account('xrp');
+  const txs = wallet.transactions('xrp').slice(2, 11);
+  wallet.dispatch({ type: '@transaction/remove', account, txs });
+  wallet.dispatch(updateAccount({ ...account, marker: { ledger: txs[0]!.blockHeight! } } as Account));
+  await wallet.load(1);
+  await wallet.loadAll();
+  expect(wallet.transactions('xrp').map(({ amount }) => Number(amount))).toEqual(countDown(111, 31));
 });
 
 test.each(['btc', 'xrp'] as const)(

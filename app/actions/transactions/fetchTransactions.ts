@@ -62,7 +62,10 @@ const loadByMarker =
     const confirmed = getConfirmed(getState(), account);
     const joined = confirmed.slice(0, countJoined(confirmed, account));
     const fullPages = Math.floor(joined.length / TXS_PER_PAGE);
-    const action = addTransactions(response.payload.history.transactions ?? [], current, fullPages + 1);
+    // A first page that has closed a gap leaves the marker in front of rows that are stored.
+    const rows = new Map(response.payload.history.transactions?.map((row) => [row.txid, row]));
+    for (const { txid } of joined) rows.delete(txid);
+    const action = addTransactions([...rows.values()], current, fullPages + 1);
     dispatch({
       ...action,
       transactions: [...joined.slice(fullPages * TXS_PER_PAGE), ...action.transactions],
