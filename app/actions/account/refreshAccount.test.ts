@@ -6,6 +6,7 @@ import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import { addToast } from '../notifications/addNotification.ts';
 import { fetchTransactions } from '../transactions/fetchTransactions.ts';
 import { addToken, updateAccount } from './accountActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
@@ -117,6 +118,27 @@ test.each([
   expect(getState().notifications.map((entry) => entry.type === 'tx-confirmed' && entry.isFailed)).toEqual(
     announced,
   );
+});
+
+test.each([
+  ['this wallet has sent', true, false, ['toast', 'event']],
+  ['this wallet sent long ago', false, true, ['toast', 'event']],
+  ['another program has sent', false, false, ['event', 'event']],
+])('a failed Ethereum call that %s stays on the screen once at most', (_, isRecent, isTold, contexts) => {
+  const { dispatch, getState } = createTestStore();
+  const tx = {
+    ...createTransaction({ txid: 'call' }),
+    type: 'sent' as const,
+    ethereumSpecific: { status: 0 },
+  };
+  const recent = isRecent ? [{ tx, hex: '', sentAt: 0 }] : undefined;
+  const account = createAccount({ symbol: 'eth', networkType: 'ethereum', recent });
+  const { descriptor, symbol } = account;
+  if (isTold) dispatch(addToast({ type: 'tx-sent', txid: 'call', formattedAmount: '', descriptor, symbol }));
+  for (const deviceState of ['one@A:1', 'other@A:2'])
+    dispatch(announceTransaction('tx-confirmed', tx, { ...account, deviceState }));
+  const told = getState().notifications.filter(({ type }) => type === 'tx-confirmed');
+  expect(told.map(({ context }) => context).reverse()).toEqual(contexts);
 });
 
 test('a payment that a longer branch has moved gets its new block, with counts and balance unchanged', async () => {
