@@ -81,6 +81,22 @@ test.each([
   expect(getState().wallet.coinmarket.trades).toMatchObject([{ txid: 't', date }]);
 });
 
+test('at the start, a payment in doubt is looked for, and the partner hears that it has arrived', async () => {
+  const partner = new SwapryAPI();
+  const confirm = vi.spyOn(partner, 'doSellConfirm').mockResolvedValue({ orderId: 'o', status: 'PENDING' });
+  const sale = createTrade([], 'sell', { orderId: 'o', status: 'PENDING' }, createAccount());
+  const trade = { ...sale, txid: 't', needsConfirmation: true, isOpen: true as const };
+  const state = createState({ wallet: { coinmarket: { trades: [trade] } } });
+  const answers = { blockchainGetTransactions: () => success([{ type: 'tallymoor', tx: {} }]) };
+  const { dispatch, getState } = createTestStore(answers, { state, services: { partner } });
+  dispatch({ type: '@orvel/ready' });
+  await vi.waitFor(() =>
+    expect(getState().wallet.coinmarket.trades).toMatchObject([{ txid: 't', needsConfirmation: false }]),
+  );
+  expect(getState().wallet.coinmarket.trades[0]!.isOpen).toBeUndefined();
+  expect(confirm).toHaveBeenCalledOnce();
+});
+
 const unknown = {
   success: false as const,
   payload: { code: 'veskar/websocket_error_message', error: 'txnNotFound' },

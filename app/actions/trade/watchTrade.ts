@@ -112,9 +112,13 @@ const followOpenPayment =
       dispatch({ type: '@send/payment-lost', txid });
   };
 
-/** Tells the partner again of each payment that it has missed. */
+/** Tells the partner again of each payment that it has missed, also of those that nobody has followed since. */
 export const confirmPayments = (): Thunk => (dispatch, getState) => {
-  for (const { key } of getState().wallet.coinmarket.trades) void dispatch(confirmPayment(key));
+  const confirm = async (trade: CoinmarketTrade) => {
+    if (trade.isOpen) await dispatch(followOpenPayment(trade));
+    await dispatch(confirmPayment(trade.key));
+  };
+  for (const trade of getState().wallet.coinmarket.trades) void confirm(trade);
 };
 
 /** Asks the partner once how a trade stands, with the key of the account that made it. */
