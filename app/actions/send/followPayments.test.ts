@@ -2,7 +2,7 @@ import type { AccountInfo, AccountTransaction } from '@orvel/connect';
 import { expect, test, vi } from 'vitest';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { createState } from '../../testing/createState.ts';
-import { createTestStore } from '../../testing/createTestStore.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { followPayments } from './followPayments.ts';
 
@@ -28,6 +28,38 @@ test.each<[string, RecentPayment[], sequence: number, error: string, told: strin
   await vi.waitFor(() => expect(lookUp).toHaveBeenCalled());
   await new Promise((resolve) => setTimeout(resolve));
   expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
+});
+
+const spent = { error: 'bad-txns-inputs-missingorspent' };
+const lowFee = { error: 'mempool min fee not met' };
+
+test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, told: string[], left: number]>(
+  [
+    ['is taken again goes on waiting', true, {}, false, [], 1],
+    ['is refused for its fee may still be mined', true, lowFee, false, [], 1],
+    ['has lost its coins never will be', true, spent, false, ['tx-lost'], 0],
+    ['is mined already is no news', true, spent, true, [], 0],
+    ['no server has ever had is not sent late', undefined, {}, false, ['tx-lost'], 0],
+  ],
+)('an old bitcoin payment that %s', async (_, isTaken, answer, isFound, told, left) => {
+  const payment = { ...old, sequence: undefined, sentAt: Date.now() - 3_600_000, isTaken };
+  const account = createAccount({ recent: [payment] });
+  const refuse = (error: string) => ({
+    success: false as const,
+    payload: { code: 'veskar/websocket_error_message', error },
+  });
+  const push = vi.fn(() => ('error' in answer ? refuse(String(answer.error)) : success({ txid: 'old' })));
+  const answers = {
+    pushTransaction: push,
+    blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
+  };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState, toasts } = createTestStore(answers, { state });
+  dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
+  expect(getState().wallet.accounts[0]!.recent).toHaveLength(left);
+  expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
 });
 
 test("a lost payment's draft is back in its own wallet, whichever wallet of the seed has missed it", async () => {

@@ -2,6 +2,7 @@ import type { AccountInfo } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
+import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
@@ -27,19 +28,42 @@ const endPayment =
 
 /** The same bytes can't pay twice. A ledger's payments count only once they are listed. */
 const pushAgain =
-  ({ symbol: coin, networkType }: Account, { tx, hex, isTaken }: RecentPayment): Thunk<Promise<void>> =>
+  (account: Account, { tx: { txid }, hex, isTaken }: RecentPayment): Thunk<Promise<void>> =>
   async (dispatch, _getState, { connect }) => {
-    const pushed = await connect.pushTransaction({ tx: hex, coin });
-    if (pushed.success && !isTaken && networkType !== 'ripple')
-      dispatch({ type: '@send/payment-taken', txid: tx.txid });
+    const pushed = await connect.pushTransaction({ tx: hex, coin: account.symbol });
+    if (!pushed.success || isTaken || account.networkType === 'ripple') return;
+    dispatch(
+      changeRecentPayments(account, (recent) =>
+        recent.map((other) => (other.tx.txid === txid ? { ...other, isTaken: true } : other)),
+      ),
+    );
+    dispatch({ type: '@send/payment-taken', txid });
   };
 
-/** The servers have had their time: what none of them has won't be sent any more. */
+/** Nodes don't tell a coin that is spent from one that they have never heard of. */
+const LACKS_COINS = /missing.?input|inputs-(missing|spent)/i;
+
+/** Whether a payment spends the change of another one that may itself be mined later. */
+const isBuiltOnRecent =
+  ({ tx }: RecentPayment): Thunk<boolean> =>
+  (_dispatch, getState) => {
+    const spent = new Set(tx.details.vin.map(({ txid }) => txid));
+    return getState().wallet.accounts.some(({ recent }) => recent?.some((other) => spent.has(other.tx.txid)));
+  };
+
+/**
+ * The servers have had their time: what none of them has ever had won't be sent any more. What one of them has had is
+ * lost only with its coins.
+ */
 const settlePayment =
   (account: Account, payment: RecentPayment, { misc }: AccountInfo): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const { tx, sequence = Number.POSITIVE_INFINITY } = payment;
+  async (dispatch, _getState, { connect }) => {
+    const { tx, hex, sequence = Number.POSITIVE_INFINITY } = payment;
     const { txid } = tx;
+    const offered = mayReturn(payment)
+      ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
+      : undefined;
+    if (offered?.success) return;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
     // Many servers of the XRP Ledger keep only its last days, but each knows the account's next number.
@@ -48,7 +72,9 @@ const settlePayment =
       (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
     );
     const isOver = state === 'found' || (state === 'unknown' && isUsed && !isUsedByOther);
-    if (!isOver) return dispatch(endPayment(account, { payment }));
+    const mayWait =
+      offered && (!LACKS_COINS.test(offered.payload.error) || dispatch(isBuiltOnRecent(payment)));
+    if (!isOver) return mayWait ? undefined : dispatch(endPayment(account, { payment }));
     if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
     dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
   };

@@ -8,7 +8,7 @@ import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
 import { findUnwantedRates } from '../../storage/repairRecords.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
-import { isExpired } from '../../utils/send/isExpired.ts';
+import { isOutstanding } from '../../utils/send/isOutstanding.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { setDbError } from '../orvel/orvelActions.ts';
@@ -42,7 +42,7 @@ const listSent = (accounts: readonly Account[], stored: TransactionMap): Transac
     const sent = recent.filter(
       (payment) =>
         !payment.isLeaving &&
-        !isExpired(payment) &&
+        isOutstanding(payment) &&
         isTxPending(payment.tx) &&
         !findTxById(payment.tx.txid, rows),
     );

@@ -7,7 +7,7 @@ import { Decimal } from '../amount/Decimal.ts';
 import { compareByBlockHeight } from '../transaction/compareByBlockHeight.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { findReplaced, isRival, paysMore } from './findReplaced.ts';
-import { isExpired } from './isExpired.ts';
+import { isOutstanding } from './isOutstanding.ts';
 
 type Entry = AccountTransaction['details']['vin'][number];
 
@@ -125,7 +125,7 @@ const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
 
 /** An account as a server would tell it that knew what was sent lately. */
 export const completeAccountInfo = (info: Info, recent: readonly RecentPayment[] = []): Info =>
-  recent.filter((payment) => !payment.isLeaving && !isExpired(payment)).reduce(addPayment, info);
+  recent.filter((payment) => !payment.isLeaving && isOutstanding(payment)).reduce(addPayment, info);
 
 /** Some servers of Ethereum go on listing an account's payment beside the one that has taken its number. */
 const dropReplaced = ({ descriptor, history }: AccountInfo): AccountInfo['history'] => {

@@ -2,7 +2,7 @@ import type { AccountTransaction } from '@orvel/connect';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { isRival, paysMore } from './findReplaced.ts';
-import { isExpired } from './isExpired.ts';
+import { isOutstanding } from './isOutstanding.ts';
 
 export interface LostPayment {
   payment: RecentPayment;
@@ -31,12 +31,13 @@ export const reviewPayments = (
     if (listed) {
       // Until a block holds it, what it has removed may still be mined.
       const isOpen = payment.removes && isTxPending(listed);
-      if (isExpired(payment) && !isOpen) return [];
+      const told = { ...payment, tx: listed, isTaken: true as const };
+      if (!isOutstanding(told) && !isOpen) return [];
       const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;
-      return [isNews ? { ...payment, tx: listed, isTaken: true } : payment];
+      return [isNews ? told : payment];
     }
     const rival = rows.find(
-      (row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || isExpired(payment)),
+      (row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || !isOutstanding(payment)),
     );
     const hasLostInput = tx.details.vin.some(({ txid }) =>
       lost.some((other) => other.payment.tx.txid === txid),

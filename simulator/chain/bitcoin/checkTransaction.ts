@@ -209,7 +209,7 @@ const checkReplacement = (ledger: BitcoinLedger, raw: RawTransaction, fee: bigin
   }
   for (const txid of rivals) {
     const rival = ledger.transactions.get(txid)!;
-    if (rival.height > 0) throw new Refusal(`An input was spent by ${txid}.`);
+    if (rival.height > 0) throw new Refusal(`Missing input: ${txid} has spent it.`);
     if (!rival.raw.inputs.some(({ sequence }) => sequence < 0xfffffffe)) {
       throw new Refusal(`An input is spent by ${txid}, which allows no replacement.`);
     }
