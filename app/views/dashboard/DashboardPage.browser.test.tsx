@@ -164,10 +164,21 @@ test('a failed discovery names each coin once and shows no balance for it', asyn
   await picture('dashboard-failed');
 });
 
-test('an absent wallet that was never searched to its end isn’t called complete', async () => {
+test('an absent wallet that was never searched to its end shows what was found, and isn’t called complete', async () => {
   const { picture } = await show({ device: { connected: false }, discovery: { networks: ['btc', 'doge'] } });
-  await expect.element(find('@exception/accounts-missing')).toHaveTextContent('Connect your Vexlon');
+  await expect.element(find('@dashboard/accounts-missing')).toHaveTextContent('Connect your Vexlon');
+  await expect.element(find('@dashboard/total')).toHaveTextContent('$1,500.00');
+  await expect.element(find('@dashboard/graph')).toBeVisible();
   await picture('dashboard-missing');
+});
+
+test('an absent wallet in which nothing was found yet isn’t called ready', async () => {
+  await show({
+    shown: createAccount({ empty: true }),
+    device: { connected: false },
+    discovery: { networks: ['btc', 'doge'] },
+  });
+  await expect.element(find('@exception/accounts-missing')).toHaveTextContent('Connect your Vexlon');
 });
 
 test('XRP alone has no graph, and none to ask for again', async () => {

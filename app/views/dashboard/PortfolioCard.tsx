@@ -1,4 +1,4 @@
-import { Button } from '@orvel/components';
+import { Button, Icon } from '@orvel/components';
 import { Translation } from '@orvel/content';
 import { setFlag } from '../../actions/orvel/orvelActions.ts';
 import { goto } from '../../actions/router/goto.ts';
@@ -59,10 +59,13 @@ const DashboardGraph = ({ accounts }: { accounts: Account[] }) => {
 export const PortfolioCard = () => {
   const actions = useActions({ goto, setFlag, updateGraphData });
   const accounts = useDeviceAccounts();
-  const status = useDiscovery().getDiscoveryStatus();
+  const discoveryStatus = useDiscovery().getDiscoveryStatus();
   const isGraphHidden = useSelector(({ orvel }) => orvel.flags.dashboardGraphHidden);
 
-  const isEmpty = !status && accounts.every(({ empty }) => empty);
+  const hasFunds = accounts.some(({ empty }) => !empty);
+  const isIncomplete = hasFunds && discoveryStatus?.type === 'accounts-missing';
+  const status = isIncomplete ? undefined : discoveryStatus;
+  const isEmpty = !status && !hasFunds;
   const drawn = accounts.filter(isDrawn);
   const hasGraph = !status && !isEmpty && drawn.length > 0;
   const showGraphControls = hasGraph && !isGraphHidden;
@@ -125,6 +128,12 @@ export const PortfolioCard = () => {
           )}
         </div>
         {body && <div className={styles.body}>{body}</div>}
+        {isIncomplete && (
+          <div className={styles.incomplete} data-test="@dashboard/accounts-missing">
+            <Icon icon="WARNING" size={16} color="var(--TYPE_ORANGE)" />
+            <Translation id="TR_ACCOUNTS_MISSING_DESC" />
+          </div>
+        )}
       </Card>
     </Section>
   );
