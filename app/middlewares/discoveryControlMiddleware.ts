@@ -111,7 +111,7 @@ export const discoveryControlMiddleware: AppMiddleware =
     };
 
     const stop = async (left: Place) => {
-      const isBusy = () => !!selectDiscovery(getState())?.running || dispatch(hasCalls(left));
+      const isBusy = () => !!selectDiscovery(getState())?.running || hasCalls(getState, left);
       // What ends may have begun the next thing, but nobody waits for a page that always tries again.
       for (let round = 0; round < MAX_ROUNDS && isBusy(); round++) {
         await dispatch(interruptDiscovery());
@@ -158,7 +158,7 @@ export const discoveryControlMiddleware: AppMiddleware =
         case '@router/location-change': {
           const leaves = action.type === '@orvel/select-device' || !showsAccounts(appForUrl(action.url));
           // Nothing overtakes an action that waits.
-          if (!held && !(leaves && record?.running) && !dispatch(hasCalls(getPlaceLeft(action)))) break;
+          if (!held && !(leaves && record?.running) && !hasCalls(getState, getPlaceLeft(action))) break;
           return hold(action);
         }
       }

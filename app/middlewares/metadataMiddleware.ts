@@ -17,7 +17,7 @@ export const metadataMiddleware: AppMiddleware =
     const result = next(action);
     if (action.type === '@orvel/receive-auth-confirm') {
       const { state } = action.payload;
-      if (action.success && state && dispatch(areLabelsPending(state))) void dispatch(initMetadata());
+      if (action.success && state && areLabelsPending(getState, state)) void dispatch(initMetadata());
     } else if (action.type === 'device-connect') {
       dispatch(allowKeyRequests());
     } else if (action.type === '@orvel/select-device') {

@@ -1,6 +1,7 @@
 import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { refreshAccount } from './refreshAccount.ts';
 
@@ -35,8 +36,8 @@ export const applyCustomBackends =
 /** Milliseconds until a server that has refused a subscription is asked again. */
 const SUBSCRIPTION_PAUSE = 5000;
 
-/** The coins that wait to be subscribed again, by store. */
-const refused = new WeakMap<object, Set<string>>();
+/** The coins that wait to be subscribed again. */
+const getRefused = perStore(() => new Set<string>());
 
 export const refreshCoin =
   (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
@@ -49,12 +50,11 @@ export const refreshCoin =
 const subscribeAgain =
   (symbol: string): Thunk =>
   (dispatch, getState) => {
-    const waiting = refused.get(getState) ?? new Set();
-    refused.set(getState, waiting);
-    if (waiting.has(symbol)) return;
-    waiting.add(symbol);
+    const refused = getRefused(getState);
+    if (refused.has(symbol)) return;
+    refused.add(symbol);
     setTimeout(async () => {
-      waiting.delete(symbol);
+      refused.delete(symbol);
       // The next line is subscribed when it is there.
       if (!getState().wallet.blockchain[symbol]?.connected) return;
       if (await dispatch(subscribeBlockchain(symbol))) await dispatch(refreshCoin(symbol, true));

@@ -1,5 +1,6 @@
 import type { AccountIdentity } from '../../state/wallet/Account.ts';
 import { getAccountKey } from '../../utils/account/accountIdentity.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 
 interface Queue {
@@ -8,8 +9,8 @@ interface Queue {
   waiting: Map<string, Promise<unknown>>;
 }
 
-/** By store, then by account key. */
-const queues = new WeakMap<object, Map<string, Queue>>();
+/** By account key. */
+const getQueues = perStore(() => new Map<string, Queue>());
 
 /**
  * Runs the backend requests of one account one after the other, so that an older answer never lands on a
@@ -18,11 +19,10 @@ const queues = new WeakMap<object, Map<string, Queue>>();
 export const enqueue =
   <Result>(account: AccountIdentity, name: string, task: Thunk<Promise<Result>>): Thunk<Promise<Result>> =>
   (dispatch, getState) => {
-    const byAccount = queues.get(getState) ?? new Map<string, Queue>();
-    queues.set(getState, byAccount);
+    const queues = getQueues(getState);
     const key = getAccountKey(account.descriptor, account.symbol, account.deviceState);
-    const queue = byAccount.get(key) ?? { last: Promise.resolve(), waiting: new Map() };
-    byAccount.set(key, queue);
+    const queue = queues.get(key) ?? { last: Promise.resolve(), waiting: new Map() };
+    queues.set(key, queue);
 
     const twin = queue.waiting.get(name);
     if (twin) return twin as Promise<Result>;
@@ -31,7 +31,7 @@ export const enqueue =
       return dispatch(task);
     });
     const release = () => {
-      if (queue.last === last) byAccount.delete(key);
+      if (queue.last === last) queues.delete(key);
     };
     const last = result.then(release, release);
     queue.last = last;

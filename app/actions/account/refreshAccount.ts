@@ -4,6 +4,7 @@ import { getAccountTransactions } from '../../utils/account/getAccountTransactio
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { enqueue } from './enqueue.ts';
 import { loadFirstPage } from './loadFirstPage.ts';
@@ -23,20 +24,19 @@ const isDueForCheck = (confirmations: number) =>
 /** In milliseconds. */
 const RECENT_PAUSE = 30_000;
 
-/** The keys of accounts that will be looked at again, by store. */
-const watched = new WeakMap<object, Set<string>>();
+/** The keys of accounts that will be looked at again. */
+const getWatched = perStore(() => new Set<string>());
 
 /** Payments that were sent lately are followed even while nobody tells of a block. */
 const watchRecentPayments =
   (identity: AccountIdentity): Thunk =>
   (dispatch, getState) => {
-    const keys = watched.get(getState) ?? new Set();
-    watched.set(getState, keys);
+    const watched = getWatched(getState);
     const account = findAccount(identity, getState().wallet.accounts);
-    if (!account?.recent?.length || keys.has(account.key)) return;
-    keys.add(account.key);
+    if (!account?.recent?.length || watched.has(account.key)) return;
+    watched.add(account.key);
     setTimeout(() => {
-      keys.delete(account.key);
+      watched.delete(account.key);
       void dispatch(refreshAccount(identity));
     }, RECENT_PAUSE);
   };

@@ -38,7 +38,7 @@ const runPasses =
           !failure &&
           now?.status === RUNNING &&
           !now.authConfirm &&
-          dispatch(areLabelsPending(deviceState))
+          areLabelsPending(getState, deviceState)
         )
           await dispatch(startMetadata());
       } else if (isOpen && device?.connected) {
@@ -62,12 +62,12 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
   if (before.running) return before.running.promise;
 
   const { deviceState } = before;
-  if (!before.authConfirm && dispatch(areLabelsPending(deviceState))) {
+  if (!before.authConfirm && areLabelsPending(getState, deviceState)) {
     await dispatch(startMetadata());
     // The device or the user may have gone, or another run have started, while the device was asked.
     const { orvel, router } = getState();
     const isShown = orvel.device?.state === deviceState && showsAccounts(router.app);
-    return isShown && !dispatch(areLabelsPending(deviceState)) ? dispatch(runDiscovery()) : undefined;
+    return isShown && !areLabelsPending(getState, deviceState) ? dispatch(runDiscovery()) : undefined;
   }
 
   const accountCount = getState().wallet.accounts.length;

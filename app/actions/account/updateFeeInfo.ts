@@ -4,6 +4,7 @@ import { COIN_NETWORKS } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { GWEI_DECIMALS } from '../../utils/transaction/ethereumFields.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 
 const FEE_LEVEL_ORDER: readonly (string | undefined)[] = ['low', 'economy', 'normal', 'high'];
@@ -49,8 +50,8 @@ export const preloadFeeInfo =
     dispatch({ type: '@blockchain/update-fee', payload: Object.fromEntries(entries.flat()) });
   };
 
-/** Attempts in a row that gave no estimate, by store and server. */
-const failures = new WeakMap<object, Map<string, { count: number; height: number }>>();
+/** Attempts in a row that gave no estimate, by server. */
+const getFailures = perStore(() => new Map<string, { count: number; height: number }>());
 
 /**
  * Asks a coin's backend for its fees, unless the last estimate is still good. Without an estimate the last ones stay,
@@ -65,12 +66,11 @@ export const updateFeeInfo =
     const getEstimateHeight = () => getState().wallet.fees[coin]!.blockHeight;
     const { blockHeight, url } = getState().wallet.blockchain[coin]!;
     if (getEstimateHeight() > 0 && blockHeight - getEstimateHeight() < FEE_LIFETIME) return;
-    const failed = failures.get(getState) ?? new Map();
-    failures.set(getState, failed);
+    const failures = getFailures(getState);
     const server = `${coin} ${url}`;
-    const { count = 0, height = 0 } = failed.get(server) ?? {};
+    const { count = 0, height = 0 } = failures.get(server) ?? {};
     if (blockHeight - height < Math.min(count - 1, FEE_LIFETIME)) return;
-    failed.set(server, { count: count + 1, height: blockHeight });
+    failures.set(server, { count: count + 1, height: blockHeight });
 
     const response = await connect.blockchainEstimateFee({
       coin,
@@ -82,7 +82,7 @@ export const updateFeeInfo =
     // The core has bounded the other estimates.
     const levels = network.networkType === 'ethereum' ? boundGasPrice(payload) : payload.levels;
     if (!levels) return;
-    failed.delete(server);
+    failures.delete(server);
     dispatch({
       type: '@blockchain/update-fee',
       payload: { [coin]: toNetworkFees({ ...payload, levels }, blockHeight) },

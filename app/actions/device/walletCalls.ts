@@ -2,6 +2,7 @@ import type { CommonParams } from '@orvel/connect';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 
 /** What a call ends with: a page that shows its result, or the selection of its wallet. */
@@ -10,13 +11,8 @@ export type Place = 'page' | 'wallet';
 /** The reason with which a call fails that ends because the user has left. */
 export const INTERRUPTED = 'discovery_interrupted';
 
-const places = new WeakMap<object, Map<Promise<unknown>, Place>>();
-
-const getCalls = (getState: () => AppState) => {
-  const calls = places.get(getState) ?? new Map<Promise<unknown>, Place>();
-  places.set(getState, calls);
-  return calls;
-};
+/** The running calls, each with the place that it belongs to. */
+const getCalls = perStore(() => new Map<Promise<unknown>, Place>());
 
 /** The parameters by which a call finds its wallet. */
 export const nameWallet = ({
@@ -52,10 +48,8 @@ const findCalls = (getState: () => AppState, left: Place) =>
   [...getCalls(getState)].filter(([, place]) => left === 'wallet' || place === left).map(([call]) => call);
 
 /** Whether a call would end if the user left. */
-export const hasCalls =
-  (left: Place): Thunk<boolean> =>
-  (_dispatch, getState) =>
-    findCalls(getState, left).length > 0;
+export const hasCalls = (getState: () => AppState, left: Place): boolean =>
+  findCalls(getState, left).length > 0;
 
 /** Ends the calls of the place that the user leaves, and waits until the device is free. */
 export const interruptCalls =

@@ -1,8 +1,8 @@
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { addMetadata } from './addMetadata.ts';
 
-/** The last copy, by store. */
-const copies = new WeakMap<object, Promise<unknown>>();
+const getCopies = perStore(() => ({ last: Promise.resolve() }));
 
 const copyNow =
   (prevTxid: string, txid: string, originals: number[]): Thunk<Promise<void>> =>
@@ -30,7 +30,7 @@ export const copyOutputLabels =
   (prevTxid: string, txid: string, originals: number[]): Thunk<Promise<void>> =>
   (dispatch, getState) => {
     const copy = () => dispatch(copyNow(prevTxid, txid, originals));
-    const copied = (copies.get(getState) ?? Promise.resolve()).then(copy, copy);
-    copies.set(getState, copied);
-    return copied;
+    const copies = getCopies(getState);
+    copies.last = copies.last.then(copy, copy);
+    return copies.last;
   };

@@ -1,4 +1,5 @@
 import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
+import type { AppState } from '../../state/AppState.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
 import { INTERRUPTED, nameWallet } from '../device/walletCalls.ts';
@@ -93,12 +94,10 @@ export const allowKeyRequests = (): Thunk => (_dispatch, getState) =>
   getSession(getState).failedRequests.clear();
 
 /** Labeling is on, and this wallet hasn't been asked for its key since its device was plugged in. */
-export const areLabelsPending =
-  (deviceState: string): Thunk<boolean> =>
-  (_dispatch, getState) =>
-    getState().metadata.enabled &&
-    !getSession(getState).failedRequests.has(deviceState) &&
-    findAccountDevice({ deviceState }, getState().devices)?.metadata.status === 'disabled';
+export const areLabelsPending = (getState: () => AppState, deviceState: string): boolean =>
+  getState().metadata.enabled &&
+  !getSession(getState).failedRequests.has(deviceState) &&
+  findAccountDevice({ deviceState }, getState().devices)?.metadata.status === 'disabled';
 
 /** Starts the set-up, and ends once the device is free again: accounts don't wait for a slow drive. */
 export const startMetadata = (): Thunk<Promise<void>> => async (dispatch, getState) => {

@@ -364,7 +364,7 @@ test('a failure that is no refusal is shown, and leaves labeling on', async () =
   expect(getState().metadata).toMatchObject({ enabled: true, initiating: false });
   expect(getState().devices[0]!.metadata.status).toBe('disabled');
   // The accounts don't wait for it.
-  expect(dispatch(areLabelsPending(deviceState))).toBe(false);
+  expect(areLabelsPending(getState, deviceState)).toBe(false);
 });
 
 test('a save without a provider asks for one, and says so when the picker is closed', async () => {

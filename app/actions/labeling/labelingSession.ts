@@ -1,5 +1,5 @@
 import type { AbstractMetadataProvider } from '../../services/labeling/AbstractMetadataProvider.ts';
-import type { AppState } from '../../state/AppState.ts';
+import { perStore } from '../perStore.ts';
 
 /** What labeling keeps beside the state. */
 interface LabelingSession {
@@ -18,17 +18,12 @@ interface LabelingSession {
   keyRequest?: Promise<void>;
 }
 
-const sessions = new WeakMap<object, LabelingSession>();
-
-/** Each store has its own. */
-export const getSession = (getState: () => AppState): LabelingSession => {
-  const session = sessions.get(getState) ?? {
+export const getSession = perStore(
+  (): LabelingSession => ({
     refreshTimers: new Map(),
     unread: new Set(),
     queues: new Map(),
     setUps: new Map(),
     failedRequests: new Set(),
-  };
-  sessions.set(getState, session);
-  return session;
-};
+  }),
+);

@@ -17,7 +17,7 @@ export const goto =
     const url = buildUrl(name, params);
     const fullUrl = preserveHash ? url + history.location.hash : url;
     // What is open already keeps its lock.
-    if (fullUrl === dispatch(getNextUrl())) return;
+    if (fullUrl === getNextUrl(getState)) return;
     if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
     if (!dispatch(onBeforePopState())) return;
 

@@ -1,24 +1,27 @@
+import type { AppState } from '../../state/AppState.ts';
 import { LOCK_ROUTER, LOCK_UI } from '../../tables/LOCKS.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 
-/** By store, where the user wants to go. The page may change only once a device is free. */
-const destinations = new WeakMap<object, { url: string }>();
+/** Where the user wants to go. The page may change only once a device is free. */
+const getNavigation = perStore((): { destination?: { url: string } } => ({}));
 
 /** Where the user is, or will be in a moment. */
-export const getNextUrl = (): Thunk<string> => (_dispatch, getState) =>
-  (destinations.get(getState) ?? getState().router).url;
+export const getNextUrl = (getState: () => AppState): string =>
+  (getNavigation(getState).destination ?? getState().router).url;
 
 /** Takes over a new address, unless the user has to stay. */
 export const onLocationChange =
   (url: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (!dispatch(onBeforePopState()) || dispatch(getNextUrl()) === url) return;
+    if (!dispatch(onBeforePopState()) || getNextUrl(getState) === url) return;
     const destination = { url };
-    destinations.set(getState, destination);
+    const navigation = getNavigation(getState);
+    navigation.destination = destination;
     try {
       await dispatch({ type: '@router/location-change', url });
     } finally {
-      if (destinations.get(getState) === destination) destinations.delete(getState);
+      if (navigation.destination === destination) navigation.destination = undefined;
     }
   };
 

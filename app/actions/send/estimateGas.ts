@@ -1,4 +1,5 @@
 import { PLAIN_TRANSFER } from '../account/updateFeeInfo.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { UNREACHED } from './pushTransaction.ts';
 
@@ -16,17 +17,16 @@ const UNASKED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** In milliseconds. A silent server costs its whole line each time, so that it isn't asked again for a while. */
 const SILENCE = 60_000;
-/** When a coin's servers were last silent, by store, with the user's own servers at the time. */
-const silences = new WeakMap<object, Record<string, { time: number; urls: unknown }>>();
+/** When a coin's servers were last silent, with the user's own servers at the time. */
+const getSilences = perStore((): Record<string, { time: number; urls: unknown }> => ({}));
 
 /** @param second what is asked when the payment itself got no estimate */
 export const estimateGas =
   (coin: string, first: object, second: object): Thunk<Promise<GasEstimate>> =>
   async (_dispatch, getState, { connect }) => {
-    const silent = silences.get(getState) ?? {};
-    silences.set(getState, silent);
+    const silences = getSilences(getState);
     const { tallymoorUrls: urls } = getState().wallet.settings;
-    const last = silent[coin];
+    const last = silences[coin];
     if (last?.urls === urls && Date.now() - last.time < SILENCE) return { problem: 'unanswered' };
 
     const ask = async (specific: object): Promise<{ limit?: string; code?: string }> => {
@@ -39,7 +39,7 @@ export const estimateGas =
 
     if (limit) return { limit };
     if (UNREACHED.test(code ?? '')) return { problem: 'offline' };
-    if (code === UNANSWERED) silent[coin] = { time: Date.now(), urls };
+    if (code === UNANSWERED) silences[coin] = { time: Date.now(), urls };
     if (code !== REFUSED) return { problem: 'unanswered' };
     // A server that turns down this too has said nothing about the payment.
     return { problem: (await ask(PLAIN_TRANSFER.specific)).limit ? 'fails' : 'refused' };
