@@ -1,4 +1,4 @@
-import type { AccountInfo, AccountTransaction, BrenikConnectClient, TokenInfo } from '@orvel/connect';
+import type { AccountInfo, BrenikConnectClient, TokenInfo } from '@orvel/connect';
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
@@ -14,6 +14,7 @@ import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { diffAccountTransactions } from '../../utils/transaction/diffAccountTransactions.ts';
 import { findForeign } from '../../utils/transaction/findForeign.ts';
+import { findRowsAhead } from '../../utils/transaction/findRowsAhead.ts';
 import { getMarkerLedger } from '../../utils/transaction/transactionPages.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { followPayments } from '../send/followPayments.ts';
@@ -29,21 +30,6 @@ const describeFunds = ({ utxo = [], addresses }: Pick<Account, 'utxo' | 'address
   utxo.map(({ txid, vout, blockHeight }) => [txid, vout, blockHeight]),
   [...(addresses?.change ?? []), ...(addresses?.unused ?? [])].map(({ path }) => path),
 ];
-
-/** In blocks. Behind that, what another server has told was no more than its word. */
-const MAX_LAG = { bitcoin: 6, ethereum: 100, ripple: 100 };
-
-/** Whether a server has yet to hear of a block that holds the account's newest payment. It can't speak about that. */
-const isBehind = (
-  { networkType }: Account,
-  height: number,
-  fresh: readonly AccountTransaction[],
-  stored: readonly WalletTransaction[],
-): boolean => {
-  const newest = stored.find((row) => row && !isTxPending(row))?.blockHeight ?? 0;
-  const isKnown = fresh.some(({ blockHeight = 0 }) => blockHeight >= newest);
-  return height > 0 && newest > height && newest - height <= MAX_LAG[networkType] && !isKnown;
-};
 
 /** XRP: the rows asked for at once behind a first page. */
 const GAP_PAGE = 200;
@@ -205,7 +191,8 @@ export const loadFirstPage =
     const rows = info.history.transactions ?? [];
     const stored = getStored();
     // A block that came meanwhile may have come behind the answer.
-    if (isBehind(account, Math.min(height, getHeight()), rows, stored)) {
+    const [newest] = findRowsAhead(account, Math.min(height, getHeight()), stored);
+    if (newest && !rows.some(({ blockHeight = 0 }) => blockHeight >= newest.blockHeight!)) {
       const waiting = recent.filter((payment) => !isExpired(payment));
       dispatch(followPayments({ ...account, recent: waiting }, filled, []));
       return undefined;

@@ -1,6 +1,7 @@
 import { SCENE_ACCOUNTS } from '@orvel/simulator';
 import { expect, onTestFinished, test } from 'vitest';
 import type { Account } from '../../state/wallet/Account.ts';
+import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
@@ -127,31 +128,59 @@ test.each(['btc', 'xrp'] as const)(
   },
 );
 
+const createRows = (count: number) =>
+  countDown(count, 1).map((number) => createTransaction({ txid: `${number}`, blockHeight: number }));
+
+/** The pages of a server that has these transactions, and may count others. */
+const answerWith =
+  (account: Account, rows: WalletTransaction[], total = rows.length) =>
+  ({ page = 1, pageSize = 25 }) => {
+    const pages = Math.ceil(rows.length / pageSize);
+    const index = Math.min(page, pages);
+    const transactions = rows.slice((index - 1) * pageSize, index * pageSize);
+    const history = { total, unconfirmed: 0, transactions };
+    return success({ ...account, history, page: { index, size: pageSize, total: pages } });
+  };
+
 test.each([
   ['one more than there are', 30, 31, 30],
   ['one more than a full page', 25, 26, 25],
   ['far more than there are', 25, 70, undefined],
 ])('a server counts %s', async (_, real, total, loaded) => {
-  const rows = countDown(real, 1).map((number) =>
-    createTransaction({ txid: `${number}`, blockHeight: number }),
-  );
   const account = createAccount({ history: { total, unconfirmed: 0 } });
   const { dispatch, getState } = createTestStore(
-    {
-      getAccountInfo: ({ page = 1, pageSize = 25 }) => {
-        const pages = Math.ceil(real / pageSize);
-        const index = Math.min(page, pages);
-        const transactions = rows.slice((index - 1) * pageSize, index * pageSize);
-        const history = { total, unconfirmed: 0, transactions };
-        return success({ ...account, history, page: { index, size: pageSize, total: pages } });
-      },
-    },
+    { getAccountInfo: answerWith(account, createRows(real), total) },
     { state: createState({ wallet: { accounts: [account] } }) },
   );
   const load = dispatch(fetchTransactions(account, 1, 25, true, true));
   if (!loaded) return expect(load).rejects.toThrow('not sent all');
   await load;
   expect(getState().wallet.transactions.transactions[account.key]).toHaveLength(loaded);
+});
+
+test.each([
+  ['page by page', false],
+  ['at once', true],
+])('a server that is some blocks behind has the older transactions, %s', async (_, isRecursive) => {
+  const rows = createRows(70);
+  const account = createAccount({ history: { total: 70, unconfirmed: 0 } });
+  const { dispatch, getState } = createTestStore(
+    { getAccountInfo: answerWith(account, rows.slice(2)) },
+    {
+      state: createState({
+        wallet: {
+          accounts: [account],
+          transactions: { transactions: { [account.key]: rows.slice(0, 25) } },
+          blockchain: { btc: { blockHeight: 68 } },
+        },
+      }),
+    },
+  );
+  for (const page of isRecursive ? [1] : [3, 2])
+    await dispatch(fetchTransactions(account, page, 25, true, isRecursive));
+  const { transactions, error } = getState().wallet.transactions;
+  expect(error).toBeNull();
+  expect(transactions[account.key]!.map(({ blockHeight }) => blockHeight)).toEqual(countDown(70, 1));
 });
 
 test('answers for an account that was removed meanwhile change nothing', async () => {

@@ -5,7 +5,9 @@ import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { findForeign } from '../../utils/transaction/findForeign.ts';
+import { findRowsAhead } from '../../utils/transaction/findRowsAhead.ts';
 import { countJoined, countPending } from '../../utils/transaction/transactionPages.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { updateAccountFromInfo } from '../account/accountActions.ts';
 import { enqueue } from '../account/enqueue.ts';
 import { loadFirstPage } from '../account/loadFirstPage.ts';
@@ -84,7 +86,9 @@ const loadByNumber =
   (account: Account, place: number, pageSize: number): Thunk<Promise<{ error?: string; isEnd?: boolean }>> =>
   async (dispatch, getState, { connect }) => {
     const { symbol: coin, descriptor } = account;
-    const page = Math.floor(place / pageSize) + 1;
+    const { blockHeight } = getState().wallet.blockchain[coin]!;
+    const ahead = findRowsAhead(account, blockHeight, getConfirmed(getState(), account));
+    const page = Math.floor((place - ahead.length) / pageSize) + 1;
     const request = { coin, descriptor, details: 'txs', page, pageSize, skipUtxo: true } as const;
     const response = await connect.getAccountInfo(request);
     if (!response.success) return { error: response.payload.error };
@@ -92,17 +96,21 @@ const loadByNumber =
     if (!current) return {};
 
     const info = response.payload;
+    const { total: count } = current.history;
+    // What a server has yet to hear of stands in front of its pages.
+    const front = info.history.total === count ? [] : ahead;
     // The backend's places are no longer ours.
-    if (info.history.total !== current.history.total)
-      return { error: await dispatch(loadFirstPage(current)) };
+    if (info.history.total + front.length !== count) return { error: await dispatch(loadFirstPage(current)) };
     const { index, size, total } = info.page ?? { index: page, size: pageSize, total: undefined };
     if (size !== pageSize) return {};
     if (index === page) {
       const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
-      dispatch(addTransactions(info.history.transactions ?? [], current, firstPage));
+      // It may still list as pending what was replaced since.
+      const rows = info.history.transactions?.filter((row) => !isTxPending(row)) ?? [];
+      const action = addTransactions(rows, current, firstPage);
+      dispatch({ ...action, transactions: [...front, ...action.transactions] });
     }
-    const isMiscounted =
-      info.history.total - place < TXS_PER_PAGE && !getConfirmed(getState(), account)[place];
+    const isMiscounted = count - place < TXS_PER_PAGE && !getConfirmed(getState(), account)[place];
     return { isEnd: index === total && index <= page && isMiscounted };
   };
 
