@@ -4,7 +4,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -23,7 +24,7 @@ beforeAll(async () => {
       'frame.html': '<!doctype html><script src="/js/frame.js"></script>',
       'js/frame.js': `${ASK}.then((answer) => parent.postMessage(answer, '*'))`,
       'js/worker.js': `${ASK}.then((answer) => postMessage(answer))`,
-      'js/late.js': `setTimeout(() => fetch('https://late.example/').catch(() => {}), 500)`,
+      'js/late.js': `onmessage = () => setTimeout(() => fetch('https://late.example/').catch(() => {}), 500); postMessage('ready')`,
       'js/shared.js': `onconnect = ({ ports }) => ${ASK}.then((answer) => ports[0].postMessage(answer))`,
       '../outside.txt': 'a secret',
     },
@@ -145,8 +146,7 @@ test('ten requests to a blocked host all fail and show one message', async () =>
   await wait(500);
   expect(display.titles().filter((shown) => shown !== 'Vexlon Orvel')).toEqual([title]);
   expect(desktop.lines.join()).not.toContain('secret');
-  display.xdotool('key', 'Return');
-  await until('the end of the message', () => !display.titles().includes(title));
+  await pressUntil(display, 'Return', 'the end of the message', () => !display.titles().includes(title));
 });
 
 test('a message shows while the page hangs, which is reported', async () => {
@@ -157,25 +157,33 @@ test('a message shows while the page hangs, which is reported', async () => {
     release = () => response.end();
   }).listen(0, '127.0.0.1');
   await once(server, 'listening');
+  onTestFinished(() => {
+    release();
+    server.close();
+  });
   await desktop.run(
-    (address) => {
-      new Worker('/js/late.js');
-      setTimeout(() => {
-        const request = new XMLHttpRequest();
-        request.open('GET', address, false);
-        request.send();
-      }, 100);
-    },
+    (address) =>
+      new Promise<void>((resolve) => {
+        const worker = new Worker('/js/late.js');
+        // A worker only starts with the page's help, so the page hangs once it has.
+        worker.onmessage = () => {
+          resolve();
+          setTimeout(() => {
+            worker.postMessage('go');
+            const request = new XMLHttpRequest();
+            request.open('GET', address, false);
+            request.send();
+          }, 100);
+        };
+      }),
     `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
   );
   const title = 'Orvel blocked a request to late.example.';
   await until('the message', () => display.titles().includes(title));
-  display.xdotool('key', 'Escape');
-  await until('the end of the message', () => !display.titles().includes(title));
+  await pressUntil(display, 'Escape', 'the end of the message', () => !display.titles().includes(title));
   await desktop.logged('Unresponsive');
   expect(desktop.lines.join()).not.toContain('Responsive again');
   release();
-  server.close();
   await desktop.logged(/Responsive again after \d+\.\ds/);
   // By now the page has opened the message's window as well, which nobody needs any more.
   await wait(500);

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { probe } from '../processes/probe.ts';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, IDLE_DAEMON, IDLE_TOR, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -65,7 +66,7 @@ test.each([
   await desktop.logged(`ERROR(tor): ${trouble}`);
   expect(await askTorStatus()).toBe(false);
   expect(count('Setting proxy rules to ""')).toBe(0);
-  await until('the question', () => display.titles().some((title) => title.includes(trouble)));
+  await until('the question', () => display.takesKeys(trouble));
   display.xdotool('key', 'Right', 'Right', 'Return');
   await desktop.logged('Setting proxy rules to ""');
   expect(count('(process-tor): Starting process:')).toBe(starts);
@@ -113,7 +114,7 @@ test("the user hears that the demo's daemon is in the way, and the own one follo
   desktop = await startDesktop({ display });
   const title = 'Another program is using the devices.';
   await until('the message', () => display.titles().includes(title));
-  display.xdotool('key', 'Return');
+  await pressUntil(display, 'Return', 'the end of the message', () => !display.titles().includes(title));
   other.close();
   other.closeAllConnections();
   await until(

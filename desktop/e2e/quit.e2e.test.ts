@@ -48,7 +48,7 @@ const startWith = async (daemon?: string) => {
 
 test('closing the window runs the steps in order, and nothing stays', async () => {
   await startWith();
-  display.xdotool('key', 'alt+F4');
+  await pressUntil(display, 'alt+F4', 'the end of the program', () => desktop.process.exitCode !== null);
   await desktop.ended();
   const steps = [
     'All windows closed',

@@ -3,6 +3,7 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { probe } from '../processes/probe.ts';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, nodeProgram, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 
@@ -96,8 +97,9 @@ test('the development program takes its page from a server', async () => {
   expect(addresses).toEqual(['bitcoin:mkpZ']);
   expect(await desktop.run(() => location.href)).toBe('http://localhost:8000/');
   await desktop.logged('Loading 21 modules');
-  display.xdotool('key', 'F12');
-  await desktop.logged('Dev tools opened');
+  await pressUntil(display, 'F12', 'the dev tools', () =>
+    desktop.lines.some((line) => line.includes('Dev tools opened')),
+  );
   server.close();
   server.closeAllConnections();
 });

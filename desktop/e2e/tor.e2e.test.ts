@@ -4,6 +4,7 @@ import { type AddressInfo, createServer } from 'node:net';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
 import { hasOwnNetwork, watchPackets } from '../testing/watchPackets.ts';
@@ -121,13 +122,12 @@ test("the browser itself calls nobody, and the user is asked before the system's
   });
   const title = 'The following URL is going to be opened in your browser';
   await until('the question', () => display.titles().includes(title));
-  display.xdotool('key', 'Escape');
-  await until('the end of the question', () => !display.titles().includes(title));
+  await pressUntil(display, 'Escape', 'the end of the question', () => !display.titles().includes(title));
   expect(desktop.calls('xdg-open')).toEqual([]);
   await desktop.run(() => {
     window.open('https://site.example/?a=1');
   });
-  await until('the question', () => display.titles().includes(title));
+  await until('the question', () => display.takesKeys(title));
   display.xdotool('key', 'Right', 'Return');
   await until('the address', () => desktop.calls('xdg-open').length > 0);
   expect(desktop.calls('xdg-open')).toEqual(['https://site.example/?a=1']);
@@ -180,8 +180,9 @@ test('a switch that cannot be saved says so and stays as it was', async () => {
   const draft = join(desktop.folder, 'config/orvel/settings.json.new');
   mkdirSync(draft);
   await desktop.run(() => window.desktopApi.toggleTor(false));
-  await until('the message', () => display.titles().some((title) => title.includes("couldn't be saved")));
-  display.xdotool('key', 'Return');
+  const isShown = () => display.titles().some((title) => title.includes("couldn't be saved"));
+  await until('the message', isShown);
+  await pressUntil(display, 'Return', 'the end of the message', () => !isShown());
   expect(await getStatus()).toBe(true);
   rmdirSync(draft);
 });

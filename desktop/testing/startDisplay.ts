@@ -10,6 +10,8 @@ export interface Display {
   xdotool(...args: string[]): string;
   /** Titles of the windows that show. */
   titles(): string[];
+  /** True once the window with these words in its title is active and drawn; until then, the browser drops keys. */
+  takesKeys(title: string): boolean;
   screenshot(file: string): void;
   stop(): void;
 }
@@ -39,6 +41,12 @@ export const startDisplay = async (size = '1280x900'): Promise<Display> => {
       run('xdotool', 'search', '--onlyvisible', '--name', '.', 'getwindowname', '%@')
         .split('\n')
         .filter((title) => title && title !== 'Openbox'),
+    takesKeys: (title) => {
+      const id = run('xdotool', 'getactivewindow').trim();
+      if (!run('xdotool', 'getwindowname', id).includes(title)) return false;
+      const middle = ['-gravity', 'center', '-crop', '60%x60%+0+0', '+repage'];
+      return Number(run('convert', `x:${id}`, ...middle, '-format', '%k', 'info:')) > 1;
+    },
     screenshot: (file) => {
       run('import', '-window', 'root', file);
     },
