@@ -4,6 +4,7 @@ import type { CoinmarketTrade } from '../state/wallet/CoinmarketState.ts';
 import type { GraphData } from '../state/wallet/GraphState.ts';
 import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
 import { repairRecord } from '../utils/trade/readPartnerAnswer.ts';
+import { getIdField } from '../utils/trade/tradeSelectors.ts';
 import type { Change, StoreName, TransactionRow, ValueOf } from './DatabaseSchema.ts';
 import { type CheckedRecord, isSoundRecord } from './isSoundRecord.ts';
 import { removeStrayRates } from './settingsChanges.ts';
@@ -64,10 +65,10 @@ export const repairGraphs = (graphs: GraphData[]): GraphData[] =>
     ({ data }) => data,
   );
 
-/** 22.1.0 stored a partner's answers as they came. */
+/** 22.1.0 stored a partner's answers as they came. An id that can't be read is also the record's key. */
 export const repairTrade = (trade: CoinmarketTrade): CoinmarketTrade => ({
   ...trade,
-  data: repairRecord(trade.data),
+  data: { ...repairRecord({ [getIdField(trade.tradeType)]: trade.key }), ...repairRecord(trade.data) },
 });
 
 /** 22.1.0 stored the choice about usage data only once the user had made it. */

@@ -10,13 +10,11 @@ import type { QuoteLists } from './quotes.ts';
 import { isSameCode } from './tradeAssets.ts';
 import { findStatus } from './tradeStatus.ts';
 
-/** The partner's id of a payment or an order. */
-export const getTradeId = (type: TradeType, data: TradeData): string | undefined =>
-  data[type === 'spend' ? 'paymentId' : TRADE_FLOWS[type].keyField];
+export const getIdField = (type: TradeType): 'paymentId' | 'orderId' =>
+  type === 'sell' || type === 'exchange' ? TRADE_FLOWS[type].keyField : 'paymentId';
 
-/** The same of a stored trade, whose data may have lost it to a repair. */
-export const getStoredId = ({ tradeType, key, data }: CoinmarketTrade): string =>
-  getTradeId(tradeType, data) ?? key;
+/** The partner's id of a payment or an order. Each stored trade has one. */
+export const getTradeId = (type: TradeType, data: TradeData): string | undefined => data[getIdField(type)];
 
 /** The record of a trade. Providers number theirs on their own, so two of them may come to the same id. */
 export const findTrade = (

@@ -16,14 +16,14 @@ const provider = {
 
 interface Options {
   descriptor?: string;
-  key?: string;
   fee?: CoinmarketTrade['fee'];
 }
 
-const show = (status: string, { descriptor = account.descriptor, key = 'a/b', fee }: Options = {}) => {
+const show = (status: string, { descriptor = account.descriptor, fee }: Options = {}) => {
   const data = {
     status,
     exchange: 'p',
+    orderId: 'a/b',
     send: 'BTC',
     sendStringAmount: '0.5',
     receive: 'ETH',
@@ -31,7 +31,7 @@ const show = (status: string, { descriptor = account.descriptor, key = 'a/b', fe
   };
   const trade: CoinmarketTrade = {
     tradeType: 'exchange',
-    key,
+    key: 'a/b',
     date: '',
     data,
     account: { ...getAccountParams(account), descriptor },
@@ -59,11 +59,6 @@ test('an order that has become ready says that it waits, and leads to its paymen
   const { getByRole, picture } = await show('CONFIRM', { fee: {} });
   await expect.element(getByRole('button', { name: 'Continue transaction' })).toBeVisible();
   await picture('trade-unpaid');
-});
-
-test('a trade that was stored with half a letter in its id is shown', async () => {
-  const { getByRole } = await show('ERROR', { key: 'half \ud83d' });
-  await expect.element(getByRole('status')).toBeVisible();
 });
 
 test("another wallet's trade isn't shown", async () => {

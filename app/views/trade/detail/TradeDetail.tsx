@@ -12,7 +12,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType } from '../../../state/wallet/CoinmarketState.ts';
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
-import { getStoredId, selectIsOfOtherWallet, selectShownTrade } from '../../../utils/trade/tradeSelectors.ts';
+import { getTradeId, selectIsOfOtherWallet, selectShownTrade } from '../../../utils/trade/tradeSelectors.ts';
 import { getStatusView } from '../../../utils/trade/tradeStatus.ts';
 import { FlowLayout, WithSummary } from '../frame/FlowLayout.tsx';
 import { OtherWallet } from '../frame/OtherWallet.tsx';
@@ -38,8 +38,7 @@ const Status = ({ type, account, trade }: Props & { trade: CoinmarketTrade }) =>
   const { image, title, text, note, support, kyc, gateway, resume, back } = getStatusView(trade);
   const supportUrl = (provider?.statusUrl || provider?.supportUrl)?.replace(
     `{{${TRADE_FLOWS[type].keyField}}}`,
-    // Earlier releases have stored ids with half a letter, which no address can hold.
-    encodeURIComponent(getStoredId(trade).toWellFormed()),
+    encodeURIComponent(getTradeId(type, trade.data) ?? ''),
   );
 
   return (
@@ -106,7 +105,12 @@ const Detail = ({ type, account }: Props) => {
     <FlowLayout type={type}>
       <WithSummary
         summary={
-          <TradeSummary type={type} trade={trade.data} account={account} transactionId={getStoredId(trade)} />
+          <TradeSummary
+            type={type}
+            trade={trade.data}
+            account={account}
+            transactionId={getTradeId(type, trade.data)}
+          />
         }
       >
         <Status type={type} account={account} trade={trade} />

@@ -11,7 +11,7 @@ import type { CoinmarketTrade, TradeType } from '../../../state/wallet/Coinmarke
 import { TRADE_FLOWS } from '../../../tables/TRADE_FLOWS.ts';
 import { getSides } from '../../../utils/trade/tradeAmounts.ts';
 import { getAccountParams } from '../../../utils/trade/tradeAssets.ts';
-import { getStoredId, selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
+import { getTradeId, selectAccountTrades } from '../../../utils/trade/tradeSelectors.ts';
 import { getStatusLabel } from '../../../utils/trade/tradeStatus.ts';
 import shared from '../trade.module.css';
 import { useBusy } from '../useBusy.ts';
@@ -85,7 +85,7 @@ const TradeRow = ({ trade, account }: RowProps) => {
           </span>
         </div>
         <div className={shared.ellipsis}>
-          <Translation id={KINDS[type].id} /> {(type === 'sell' && data.paymentId) || getStoredId(trade)}
+          <Translation id={KINDS[type].id} /> {(type === 'sell' && data.paymentId) || getTradeId(type, data)}
         </div>
       </div>
       <div className={styles.provider}>
