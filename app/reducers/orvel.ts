@@ -30,8 +30,8 @@ const initialState: OrvelState = {
   },
 };
 
-const setLock = (state: OrvelState, id: LockId, isTaken: boolean): OrvelState => {
-  if (isTaken) return { ...state, locks: [...state.locks, id] };
+const setLock = (state: OrvelState, id: LockId, isLocked: boolean): OrvelState => {
+  if (isLocked) return { ...state, locks: [...state.locks, id] };
   const index = state.locks.lastIndexOf(id);
   return index < 0 ? state : { ...state, locks: state.locks.toSpliced(index, 1) };
 };

@@ -18,7 +18,7 @@ declare global {
 /** The one store of a page. */
 export const createAppStore = (services: Services, preloadedState?: AppState): AppStore => {
   const connect = lockDeviceCalls(services.connect, {
-    setLock: (isTaken) => void store.dispatch(lockDevice(isTaken)),
+    setLock: (isLocked) => void store.dispatch(lockDevice(isLocked)),
     follow: (call, place) => store.dispatch(followCall(call, place)),
   });
   const chain = MIDDLEWARES.map(

@@ -26,7 +26,7 @@ const DEVICE_CALLS: { [Method in keyof BrenikConnectClient]?: Place | 'nothing' 
 };
 
 interface Keepers {
-  setLock(isTaken: boolean): void;
+  setLock(isLocked: boolean): void;
   /** Hears of each call that ends when the user leaves. */
   follow(call: Promise<unknown>, place: Place): void;
 }

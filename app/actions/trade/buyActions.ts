@@ -34,10 +34,10 @@ export const logInToBuy =
 
 /** An offer that is taken a second time gets an id of its own, by which its provider's page leads back to it. */
 const nameAnew = ({ wallet }: AppState, quote: BuyTrade): BuyTrade => {
-  const isTaken = wallet.coinmarket.trades.some(({ data }) =>
+  const isUsed = wallet.coinmarket.trades.some(({ data }) =>
     [data.paymentId, data.originalPaymentId].includes(quote.paymentId),
   );
-  return isTaken ? { ...quote, paymentId: crypto.randomUUID() } : quote;
+  return isUsed ? { ...quote, paymentId: crypto.randomUUID() } : quote;
 };
 
 /** Starts the trade for an address that the device has confirmed, and opens the provider's payment page. */

@@ -1,6 +1,6 @@
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
-import { isFinalStatus, needsReport } from '../../utils/trade/tradeSelectors.ts';
+import { isFinalStatus, needsReport, selectTradeByPayment } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { tellPartner } from './tellPartner.ts';
 import { updateTrade } from './tradeActions.ts';
@@ -13,23 +13,18 @@ const changeTrade =
     if (trade.txid && !trade.isOpen) void dispatch(tellPartner(trade.key));
   };
 
-const findTrade =
-  (txid: string): Thunk<CoinmarketTrade | undefined> =>
-  (_dispatch, getState) =>
-    getState().wallet.coinmarket.trades.find((trade) => trade.txid === txid);
-
 export const confirmTradePayment =
   (txid: string): Thunk =>
-  (dispatch) => {
-    const trade = dispatch(findTrade(txid));
+  (dispatch, getState) => {
+    const trade = selectTradeByPayment(getState(), txid);
     if (trade?.isOpen) dispatch(changeTrade({ ...trade, isOpen: undefined }));
   };
 
 /** It stays paid until that is settled. */
 export const doubtTradePayment =
   (txid: string): Thunk =>
-  (dispatch) => {
-    const trade = dispatch(findTrade(txid));
+  (dispatch, getState) => {
+    const trade = selectTradeByPayment(getState(), txid);
     if (trade) dispatch(changeTrade({ ...trade, isOpen: true }));
   };
 
@@ -40,8 +35,8 @@ const replaceTxid = (data: TradeData, txid: string, next?: string): TradeData =>
 /** A trade moves on with the transaction that has taken the place of its payment. Without one it can be paid again. */
 export const moveTradePayment =
   (txid: string, rival?: string, isOpen?: true): Thunk =>
-  (dispatch) => {
-    const trade = dispatch(findTrade(txid));
+  (dispatch, getState) => {
+    const trade = selectTradeByPayment(getState(), txid);
     // An order that has ended isn't paid again.
     const hasEnded =
       trade && trade.tradeType !== 'spend' && isFinalStatus(trade.tradeType, trade.data.status);

@@ -24,10 +24,10 @@ export const getReceiveAddresses = (
       .filter(isTxPending)
       .flatMap(({ targets }) => targets.flatMap((target) => target.addresses ?? [])),
   );
-  const isTaken = (entry: AccountAddress) =>
+  const isHandedOut = (entry: AccountAddress) =>
     beingPaid.has(entry.address) || revealed.some((shown) => shown.path === entry.path);
   return {
-    fresh: unused.find((entry) => !isTaken(entry)),
-    used: [...unused.filter(isTaken), ...used.toReversed()],
+    fresh: unused.find((entry) => !isHandedOut(entry)),
+    used: [...unused.filter(isHandedOut), ...used.toReversed()],
   };
 };

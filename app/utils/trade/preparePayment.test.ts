@@ -101,14 +101,14 @@ test.each([
   ['0.00213457', '0.00213', true],
   ['0.00213457', '0.00214', false],
   ['0.6', '1', false],
-])('of %s, a provider that rounds may take %s: %s', (sendStringAmount, taken, isTaken) => {
+])('of %s, a provider that rounds may take %s: %s', (sendStringAmount, taken, isPaid) => {
   const coin = { ...swap, send: 'ETH', sendStringAmount, dexTx: { ...swap.dexTx, value: taken } };
   expect(typeof prepare('exchange', coin, { token: undefined }, sendStringAmount)).toBe(
-    isTaken ? 'object' : 'string',
+    isPaid ? 'object' : 'string',
   );
   const data = call('095ea7b3', Math.round(Number(taken) * 1e6));
   const token = { ...approval, sendStringAmount, dexTx: { ...approval.dexTx, data } };
-  expect(typeof prepare('exchange', token, {}, sendStringAmount)).toBe(isTaken ? 'object' : 'string');
+  expect(typeof prepare('exchange', token, {}, sendStringAmount)).toBe(isPaid ? 'object' : 'string');
 });
 
 test('calls take the estimated gas, a swap with a margin', () => {

@@ -42,23 +42,25 @@ export const isApproval = ({ isDex, status, approvalType }: ExchangeTrade): bool
 
 const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text) && new Decimal(text).gt(0);
 
-/** A provider that rounds may take a little less than was typed, but no more. */
-const isTaken = (typed = '', taken: string) =>
-  isSameAmount(typed, taken) || (isShortened(typed, taken) && new Decimal(taken).lte(typed));
+/** A provider that rounds may ask for a little less than was typed, but no more. */
+const isTypedAmount = (typed = '', asked: string) =>
+  isSameAmount(typed, asked) || (isShortened(typed, asked) && new Decimal(asked).lte(typed));
 
 const isAgreedApproval = (trade: ExchangeTrade, token?: TokenInfo) => {
   const { dexTx = {}, approvalType = 'MINIMAL', sendStringAmount = '' } = trade;
   const approval = readApproval(dexTx.data);
   if (!approval || !token || !isSameCode(dexTx.to, token.address)) return false;
   const amount = approvalType === 'ZERO' ? '0' : sendStringAmount;
-  return approvalType === 'INFINITE' || isTaken(amount, formatAmount(String(approval.units), token.decimals));
+  return (
+    approvalType === 'INFINITE' || isTypedAmount(amount, formatAmount(String(approval.units), token.decimals))
+  );
 };
 
 /** Whether a token is only given back to its own contract, for the coin behind it. */
 const isAgreedUnwrapping = ({ dexTx, sendStringAmount }: ExchangeTrade, token?: TokenInfo) => {
   const units = WITHDRAWAL.exec(dexTx?.data ?? '')?.[1];
   if (!units || !token || !isSameCode(dexTx?.to, token.address)) return false;
-  return isTaken(sendStringAmount, formatAmount(String(BigInt(`0x${units}`)), token.decimals));
+  return isTypedAmount(sendStringAmount, formatAmount(String(BigInt(`0x${units}`)), token.decimals));
 };
 
 /** What a swap's contract does can't be told here, but what goes along with the call can. */
@@ -70,7 +72,7 @@ const isAgreedCall = (trade: ExchangeTrade, account: Account, token?: TokenInfo)
   const isWrapping = token ? isAgreedUnwrapping(trade, token) : data.toLowerCase() === DEPOSIT;
   return (
     (isWrapping || !findAccountToken(account.tokens, to)) &&
-    isTaken(token ? '0' : trade.sendStringAmount, value || '0')
+    isTypedAmount(token ? '0' : trade.sendStringAmount, value || '0')
   );
 };
 

@@ -34,8 +34,8 @@ export const findTrade = (
 /** Under which a trade is stored: its id, unless another trade has that already. */
 export const getTradeKey = (trades: readonly CoinmarketTrade[], type: TradeType, data: TradeData): string => {
   const id = getTradeId(type, data) ?? '';
-  const isTaken = () => trades.some(({ key }) => key === id);
-  return findTrade(trades, type, data)?.key ?? (isTaken() ? [id, type, data.exchange].join(' ') : id);
+  const isUsed = () => trades.some(({ key }) => key === id);
+  return findTrade(trades, type, data)?.key ?? (isUsed() ? [id, type, data.exchange].join(' ') : id);
 };
 
 export const isFinalStatus = (type: FlowType, status?: string): boolean =>
@@ -50,6 +50,9 @@ export const isWatched = ({ tradeType, data }: CoinmarketTrade): boolean =>
 
 export const selectTrade = ({ wallet }: AppState, key?: string): CoinmarketTrade | undefined =>
   wallet.coinmarket.trades.find((trade) => trade.key === key);
+
+export const selectTradeByPayment = ({ wallet }: AppState, txid: string): CoinmarketTrade | undefined =>
+  wallet.coinmarket.trades.find((trade) => trade.txid === txid);
 
 export const selectIsPaid = (state: AppState, type: TradeType, data: TradeData): boolean =>
   !!findTrade(state.wallet.coinmarket.trades, type, data)?.txid;

@@ -9,13 +9,13 @@ import { type DeviceStatus, getDeviceStatus } from '../../utils/device/getDevice
 import styles from './SwitchDevice.module.css';
 
 /** A device that another program holds is taken over; every other problem has a screen that explains it. */
-const PROBLEMS: Partial<Record<DeviceStatus, { text: MessageId; isTaken?: true }>> = {
+const PROBLEMS: Partial<Record<DeviceStatus, { text: MessageId; isHeldElsewhere?: true }>> = {
   bootloader: { text: 'TR_NEEDS_ATTENTION_BOOTLOADER' },
   initialize: { text: 'TR_NEEDS_ATTENTION_INITIALIZE' },
   seedless: { text: 'TR_NEEDS_ATTENTION_SEEDLESS' },
-  'used-in-other-window': { text: 'TR_NEEDS_ATTENTION_USED_IN_OTHER_WINDOW', isTaken: true },
-  'was-used-in-other-window': { text: 'TR_NEEDS_ATTENTION_WAS_USED_IN_OTHER_WINDOW', isTaken: true },
-  unacquired: { text: 'TR_NEEDS_ATTENTION_UNACQUIRED', isTaken: true },
+  'used-in-other-window': { text: 'TR_NEEDS_ATTENTION_USED_IN_OTHER_WINDOW', isHeldElsewhere: true },
+  'was-used-in-other-window': { text: 'TR_NEEDS_ATTENTION_WAS_USED_IN_OTHER_WINDOW', isHeldElsewhere: true },
+  unacquired: { text: 'TR_NEEDS_ATTENTION_UNACQUIRED', isHeldElsewhere: true },
   'firmware-required': { text: 'TR_NEEDS_ATTENTION_FIRMWARE_REQUIRED' },
   unreadable: { text: 'TR_NEEDS_ATTENTION_UNREADABLE' },
 };
@@ -27,7 +27,7 @@ export const DeviceHeaderButton = ({ device }: { device: AppDevice }) => {
   const problem = PROBLEMS[getDeviceStatus(device)];
 
   if (problem) {
-    const solve = problem.isTaken ? actions.acquireDevice : actions.selectAndClose;
+    const solve = problem.isHeldElsewhere ? actions.acquireDevice : actions.selectAndClose;
     return (
       <NotificationCard
         variant="warning"
