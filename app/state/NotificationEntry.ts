@@ -35,6 +35,7 @@ type ToastFields =
   | { type: 'coin-scheme-protocol'; scheme: string; address: string; amount?: string; autoClose: false }
   | { type: 'file-saved' | 'file-not-saved'; file: string }
   | { type: 'raw-tx-sent' | 'tx-lost' | 'tx-push-kept' | 'tx-push-unknown'; txid: string }
+  | { type: 'tx-not-stored'; isTrade: boolean }
   | ({ type: 'tx-sent' | 'tx-received' | 'tx-confirmed' } & TransactionFields)
   | {
       type:

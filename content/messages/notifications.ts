@@ -47,12 +47,16 @@ export const notifications = {
   TOAST_TX_FAILED: 'A transaction on {account} failed. It moved nothing, but its fee was paid.',
   TOAST_TX_LOST:
     'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: {txid}',
+  TOAST_TX_NOT_STORED:
+    'This payment was not sent: it could not be stored on this computer first, perhaps because the disk is full. Free some space and send it again, or switch off "Remember" for this wallet.',
   TOAST_TX_RECEIVED: '{amount} received on {account}',
   TOAST_TX_PUSH_KEPT:
     'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_PUSH_UNKNOWN:
     'The server did not answer, so this payment may have gone out. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_SENT: '{amount} sent from {account}',
+  TOAST_TRADE_NOT_STORED:
+    'This trade was not paid: it could not be stored on this computer first, perhaps because the disk is full. Free some space and pay again.',
   TOAST_VERIFY_ADDRESS_ERROR: 'Verify address error: {error}',
   TOAST_VERIFY_MESSAGE_ERROR: 'Verify message error: {error}',
   TOAST_VERIFY_MESSAGE_SUCCESS: 'Message verification successful',

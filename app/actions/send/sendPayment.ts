@@ -146,14 +146,15 @@ export const sendPayment =
     const payment = sender && dispatch(toRecentPayment(hex, sender, form));
     const isKnown = sender?.recent?.some((other) => other.tx.txid === payment?.tx.txid);
     const isNew = sender && payment && !isKnown;
+    let changes: Change[] = [];
     try {
-      const changes = beforePush?.(getTxid(hex, coin), payment?.sequence) ?? [];
+      changes = beforePush?.(getTxid(hex, coin), payment?.sequence) ?? [];
       await (isNew ? dispatch(storePayment(sender, payment, changes)) : dispatch(store(changes)));
     } catch (error) {
       if (isNew) dispatch(forgetPayment(sender, payment));
-      const { message } = error as Error;
-      dispatch(addToast({ type: 'sign-tx-error', error: message }));
-      return { success: false, payload: { error: message } };
+      console.error('Storage: Writing failed:', error);
+      dispatch(addToast({ type: 'tx-not-stored', isTrade: changes.length > 0 }));
+      return { success: false, payload: { error: (error as Error).message } };
     }
 
     const response = await dispatch(pushTransaction(hex, coin));

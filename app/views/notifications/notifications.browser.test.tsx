@@ -57,6 +57,10 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: abc',
     { txid: 'abc' },
   ],
+  'tx-not-stored': [
+    'This payment was not sent: it could not be stored on this computer first, perhaps because the disk is full. Free some space and send it again, or switch off "Remember" for this wallet.',
+    { isTrade: false },
+  ],
   'tx-push-kept': [
     'The server has not sent this payment yet, but may still do so. Check your transactions before you send it again. TXID: abc',
     { txid: 'abc' },

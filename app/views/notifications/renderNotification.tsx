@@ -56,6 +56,10 @@ const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { t
   },
   'raw-tx-sent': success('TOAST_RAW_TX_SENT', 'SEND'),
   'tx-lost': error('TOAST_TX_LOST'),
+  'tx-not-stored': {
+    variant: 'error',
+    message: ({ isTrade }) => (isTrade ? 'TOAST_TRADE_NOT_STORED' : 'TOAST_TX_NOT_STORED'),
+  },
   'tx-push-kept': error('TOAST_TX_PUSH_KEPT'),
   'tx-push-unknown': error('TOAST_TX_PUSH_UNKNOWN'),
   'sign-tx-error': { ...error('TOAST_SIGN_TX_ERROR'), values: (entry) => ({ error: entry.error }) },
