@@ -12,9 +12,9 @@ const FEE_LEVEL_ORDER: readonly (string | undefined)[] = ['low', 'economy', 'nor
 /** An estimate lasts for so many blocks. */
 const FEE_LIFETIME = 10;
 
-const NOBODY = `0x${'0'.repeat(40)}`;
+const ZERO_ADDRESS = `0x${'0'.repeat(40)}`;
 /** Every Ethereum server that estimates at all has an estimate for this. */
-export const PLAIN_TRANSFER = { blocks: [2], specific: { from: NOBODY, to: NOBODY } };
+export const PLAIN_TRANSFER = { blocks: [2], specific: { from: ZERO_ADDRESS, to: ZERO_ADDRESS } };
 
 const sortFeeLevels = (levels: readonly Partial<FeeLevel>[]) =>
   levels.toSorted((a, b) => FEE_LEVEL_ORDER.indexOf(a.label) - FEE_LEVEL_ORDER.indexOf(b.label));

@@ -1,6 +1,6 @@
 import { Icon } from '@orvel/components';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
-import { txTypeIcon } from '../../utils/transaction/txLook.ts';
+import { txTypeIcon } from '../../utils/transaction/txTypes.ts';
 import styles from './TransactionTypeIcon.module.css';
 
 interface Props {

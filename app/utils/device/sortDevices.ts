@@ -1,20 +1,20 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 
-/** Each row tells of a device whether it comes before those without the trait. Where both have it, "ends" stops. */
-const TRAITS: { has(device: AppDevice): boolean; ends?: true }[] = [
-  { has: ({ features }) => !features, ends: true },
-  { has: ({ forceRemember }) => !!forceRemember },
-  { has: ({ mode }) => mode !== 'normal', ends: true },
+/** A device that fits comes before one that doesn't. Two that fit are equal, or compared by the next criterion. */
+const CRITERIA: { fits(device: AppDevice): boolean; areEqual?: true }[] = [
+  { fits: ({ features }) => !features, areEqual: true },
+  { fits: ({ forceRemember }) => !!forceRemember },
+  { fits: ({ mode }) => mode !== 'normal', areEqual: true },
   // Without the makers' list nothing is known to be wrong.
-  { has: ({ firmware }) => firmware !== 'valid' && firmware !== 'unknown', ends: true },
+  { fits: ({ firmware }) => firmware !== 'valid' && firmware !== 'unknown', areEqual: true },
 ];
 
 /** Devices that need something come first, then those used last. For the sort of a list. */
 export const sortDevices = (a: AppDevice, b: AppDevice): number => {
-  for (const { has, ends } of TRAITS) {
-    const difference = Number(has(b)) - Number(has(a));
+  for (const { fits, areEqual } of CRITERIA) {
+    const difference = Number(fits(b)) - Number(fits(a));
     if (difference) return difference;
-    if (ends && has(a)) return 0;
+    if (areEqual && fits(a)) return 0;
   }
   return compareTimestamps(a, b);
 };

@@ -14,24 +14,28 @@ export interface OnboardingStep {
   prerequisites: StepPrerequisite[];
 }
 
-const UNUSABLE: StepPrerequisite[] = [
+const NO_USABLE_DEVICE: StepPrerequisite[] = [
   'transport-bridge',
   'device-seedless',
   'device-unacquired',
   'device-unknown',
   'device-unreadable',
 ];
-const DEFAULT_PREREQUISITES: StepPrerequisite[] = [...UNUSABLE, 'device-bootloader', 'device-disconnected'];
-const DISTRACTED: StepPrerequisite[] = ['device-recovery-mode', 'device-different'];
-const EXTRA_PREREQUISITES: StepPrerequisite[] = ['device-initialize', ...DISTRACTED];
+const DEFAULT_PREREQUISITES: StepPrerequisite[] = [
+  ...NO_USABLE_DEVICE,
+  'device-bootloader',
+  'device-disconnected',
+];
+const WRONG_DEVICE: StepPrerequisite[] = ['device-recovery-mode', 'device-different'];
+const EXTRA_PREREQUISITES: StepPrerequisite[] = ['device-initialize', ...WRONG_DEVICE];
 
-const BEFORE_SEED = [...DEFAULT_PREREQUISITES, ...DISTRACTED];
+const BEFORE_SEED = [...DEFAULT_PREREQUISITES, ...WRONG_DEVICE];
 const AFTER_SEED = [...DEFAULT_PREREQUISITES, ...EXTRA_PREREQUISITES];
 
 export const ONBOARDING_STEPS: OnboardingStep[] = [
   { id: 'welcome', prerequisites: DEFAULT_PREREQUISITES },
   // The device leaves and comes back in its bootloader here.
-  { id: 'firmware', stepGroup: 0, prerequisites: [...UNUSABLE, ...DISTRACTED] },
+  { id: 'firmware', stepGroup: 0, prerequisites: [...NO_USABLE_DEVICE, ...WRONG_DEVICE] },
   { id: 'create-or-recover', stepGroup: 1, path: ['recovery', 'create'], prerequisites: BEFORE_SEED },
   { id: 'reset-device', stepGroup: 1, path: ['create'], prerequisites: BEFORE_SEED },
   { id: 'recovery', stepGroup: 1, path: ['recovery'], prerequisites: DEFAULT_PREREQUISITES },

@@ -3,8 +3,8 @@ import { addDays, getUnixTime, parseISO } from 'date-fns';
 import type { AccountMetadata } from '../../state/wallet/Account.ts';
 import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
 import { Decimal } from '../amount/Decimal.ts';
-import { txAmountSign } from './txLook.ts';
 import { targetAmount } from './txTargets.ts';
+import { txAmountSign } from './txTypes.ts';
 
 type Labels = Pick<AccountMetadata, 'outputLabels' | 'addressLabels'>;
 type Matcher = (transaction: WalletTransaction) => boolean;

@@ -20,15 +20,15 @@ const resolveReferences = (text: string) =>
   );
 
 /** What a tip or a warning begins with. Few fonts have the characters, so they are drawn. */
-const SIGNS: Record<string, IconName> = { '💡': 'LIGHTBULB', '⚠️': 'WARNING' };
+const EMOJI_ICONS: Record<string, IconName> = { '💡': 'LIGHTBULB', '⚠️': 'WARNING' };
 
 const renderText = (text: string) => {
-  const sign = Object.keys(SIGNS).find((known) => text.startsWith(known));
-  if (!sign) return text;
+  const emoji = Object.keys(EMOJI_ICONS).find((known) => text.startsWith(known));
+  if (!emoji) return text;
   return (
     <>
-      <Icon icon={SIGNS[sign]!} size={18} color="var(--TYPE_ORANGE)" className={styles.sign} />
-      {text.slice(sign.length)}
+      <Icon icon={EMOJI_ICONS[emoji]!} size={18} color="var(--TYPE_ORANGE)" className={styles.icon} />
+      {text.slice(emoji.length)}
     </>
   );
 };

@@ -6,7 +6,7 @@ import {
   getNotificationColor,
   getNotificationIcon,
   type NotificationVariant,
-} from '../../utils/notification/notificationLook.ts';
+} from '../../utils/notification/notificationVariants.ts';
 
 export interface NotificationViewProps<Entry = NotificationEntry> {
   notification: Entry;

@@ -2,7 +2,7 @@ import { Button, Icon } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
 import { closeNotification } from '../../actions/notifications/notificationActions.ts';
 import { useActions } from '../../hooks/useActions.ts';
-import { getNotificationColor } from '../../utils/notification/notificationLook.ts';
+import { getNotificationColor } from '../../utils/notification/notificationVariants.ts';
 import { NotificationIcon, type NotificationViewProps } from './NotificationView.tsx';
 import styles from './ToastNotification.module.css';
 

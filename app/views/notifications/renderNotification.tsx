@@ -2,7 +2,7 @@ import type { IconName } from '@orvel/components';
 import type { MessageId, TranslationValues } from '@orvel/content';
 import type { ComponentType } from 'react';
 import type { NotificationEntry } from '../../state/NotificationEntry.ts';
-import type { NotificationVariant } from '../../utils/notification/notificationLook.ts';
+import type { NotificationVariant } from '../../utils/notification/notificationVariants.ts';
 import type { NotificationView } from './NotificationView.tsx';
 import {
   WithAction,
@@ -12,7 +12,7 @@ import {
   type WrapperProps,
 } from './wrappers.tsx';
 
-interface Look<Entry> {
+interface Template<Entry> {
   variant: NotificationVariant;
   message: MessageId | ((entry: Entry) => MessageId);
   icon?: IconName;
@@ -26,7 +26,7 @@ const error = (message: MessageId) => ({ variant: 'error', message }) as const;
 const success = (message: MessageId, icon?: IconName) => ({ variant: 'success', message, icon }) as const;
 const info = (message: MessageId, icon?: IconName) => ({ variant: 'info', message, icon }) as const;
 
-const LOOKS: { [Type in NotificationEntry['type']]: Look<NotificationEntry & { type: Type }> } = {
+const TEMPLATES: { [Type in NotificationEntry['type']]: Template<NotificationEntry & { type: Type }> } = {
   'coin-scheme-protocol': {
     variant: 'transparent',
     message: 'TOAST_COIN_SCHEME_PROTOCOL',
@@ -119,8 +119,8 @@ const explain = ({ error: code, ...values }: TranslationValues): TranslationValu
 
 /** An entry with its text, icon and action, drawn by the view. */
 export const renderNotification = (entry: NotificationEntry, View: NotificationView) => {
-  const { variant, message, icon, values, Wrapper } = (LOOKS[entry.type] ??
-    info('TR_404_DESCRIPTION')) as Look<NotificationEntry>;
+  const { variant, message, icon, values, Wrapper } = (TEMPLATES[entry.type] ??
+    info('TR_404_DESCRIPTION')) as Template<NotificationEntry>;
   const props = {
     notification: entry,
     variant,

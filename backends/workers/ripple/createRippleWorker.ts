@@ -24,7 +24,7 @@ const HIGHEST_FEE = 2000;
 const USUAL_FEE = '12';
 
 /** A queued payment goes out with a later ledger: called a failure, it would be paid twice. */
-const TAKEN = ['tesSUCCESS', 'terQUEUED'];
+const ACCEPTED = ['tesSUCCESS', 'terQUEUED'];
 
 /** The program of the XRP Ledger's worker. */
 export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMessage) => void) => {
@@ -186,7 +186,7 @@ export const createRippleWorker = (common: WorkerCommon): ((message?: WorkerMess
         const result = answer?.engine_result;
         // Nobody knows what became of it.
         if (typeof result !== 'string') return requireTxid(undefined);
-        if (TAKEN.includes(result)) return requireTxid(readRecord(answer?.tx_json)?.hash);
+        if (ACCEPTED.includes(result)) return requireTxid(readRecord(answer?.tx_json)?.hash);
         const message = readText(answer?.engine_result_message);
         throw answer?.kept ? new CustomError('transaction_kept', message) : new Error(message);
       }),

@@ -21,14 +21,14 @@ export type ExportRow = Record<(typeof EXPORT_COLUMNS)[number]['key'], string>;
 
 const SEPARATORS = { csv: ' | ', pdf: '\n' };
 
-const SIGNS: Partial<Record<WalletTransaction['type'], string>> = { recv: '+', sent: '-' };
+const AMOUNT_SIGNS: Partial<Record<WalletTransaction['type'], string>> = { recv: '+', sent: '-' };
 
 const listAddresses = ({ type, tokens, targets }: ExportedTransaction): string[] =>
   tokens.length
     ? tokens.map((token) => {
         const { address, amount, symbol = '' } = token;
         // The row tells only its own direction, and a swap has both.
-        const sign = token.type === type ? '' : (SIGNS[token.type] ?? '');
+        const sign = token.type === type ? '' : (AMOUNT_SIGNS[token.type] ?? '');
         return address && amount ? `${address} (${sign}${amount} ${capitalizeSymbol(symbol)})` : '';
       })
     : targets.map(({ addresses: [address] = [], amount, metadataLabel }) =>

@@ -9,8 +9,8 @@ import type { NetworkEntry } from '../../../tables/NETWORKS.ts';
 import { feeUnitLabel } from '../../../utils/send/feeLevels.ts';
 import { txFeeRate } from '../../../utils/transaction/txFeeRate.ts';
 import { getTxHeading, getTxSubject } from '../../../utils/transaction/txHeading.ts';
-import { txTypeIcon } from '../../../utils/transaction/txLook.ts';
 import { isTxPending, txConfirmations } from '../../../utils/transaction/txStatus.ts';
+import { txTypeIcon } from '../../../utils/transaction/txTypes.ts';
 import styles from './BasicDetails.module.css';
 
 interface Props {

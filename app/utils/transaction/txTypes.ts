@@ -3,12 +3,7 @@ import type { WalletTransaction } from '../../state/wallet/WalletTransaction.ts'
 
 type TransactionType = WalletTransaction['type'];
 
-interface Look {
-  sign?: 'pos' | 'neg';
-  icon: IconName;
-}
-
-const LOOKS: Record<TransactionType, Look> = {
+const TYPES: Record<TransactionType, { sign?: 'pos' | 'neg'; icon: IconName }> = {
   recv: { sign: 'pos', icon: 'RECEIVE' },
   sent: { sign: 'neg', icon: 'SEND' },
   self: { sign: 'neg', icon: 'SEND' },
@@ -17,6 +12,6 @@ const LOOKS: Record<TransactionType, Look> = {
 };
 
 export const txAmountSign = ({ type }: Pick<WalletTransaction, 'type'>): 'pos' | 'neg' | undefined =>
-  LOOKS[type]?.sign;
+  TYPES[type]?.sign;
 
-export const txTypeIcon = (type: TransactionType): IconName => (LOOKS[type] ?? LOOKS.unknown).icon;
+export const txTypeIcon = (type: TransactionType): IconName => (TYPES[type] ?? TYPES.unknown).icon;

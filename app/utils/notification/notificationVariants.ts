@@ -2,7 +2,7 @@ import { colors, type IconName } from '@orvel/components';
 
 export type NotificationVariant = 'info' | 'warning' | 'error' | 'success' | 'transparent';
 
-const LOOKS: Record<NotificationVariant, { icon?: IconName; color: string }> = {
+const VARIANTS: Record<NotificationVariant, { icon?: IconName; color: string }> = {
   info: { icon: 'INFO_ACTIVE', color: colors.TYPE_BLUE },
   warning: { icon: 'WARNING_ACTIVE', color: colors.TYPE_ORANGE },
   error: { icon: 'WARNING_ACTIVE', color: colors.TYPE_RED },
@@ -11,5 +11,5 @@ const LOOKS: Record<NotificationVariant, { icon?: IconName; color: string }> = {
 };
 
 export const getNotificationIcon = (variant: NotificationVariant): IconName | undefined =>
-  LOOKS[variant].icon;
-export const getNotificationColor = (variant: NotificationVariant): string => LOOKS[variant].color;
+  VARIANTS[variant].icon;
+export const getNotificationColor = (variant: NotificationVariant): string => VARIANTS[variant].color;
