@@ -165,7 +165,7 @@ test('a damaged address lets nothing out', async () => {
   expect(hosts).toEqual([]);
 });
 
-test('a switch that cannot be saved says so and stays as it was', async () => {
+test('a switch that cannot be saved holds for this run, and says so', async () => {
   await desktop.run(() => window.desktopApi.toggleTor(true));
   const getStatus = () =>
     desktop.run(
@@ -183,6 +183,6 @@ test('a switch that cannot be saved says so and stays as it was', async () => {
   const isShown = () => display.titles().some((title) => title.includes("couldn't be saved"));
   await until('the message', isShown);
   await pressUntil(display, 'Return', 'the end of the message', () => !isShown());
-  expect(await getStatus()).toBe(true);
+  expect(await getStatus()).toBe(false);
   rmdirSync(draft);
 });

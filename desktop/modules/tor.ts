@@ -67,17 +67,20 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
     return enqueue(() => follow(settings));
   };
 
-  const change = async (fields: Partial<TorSettings>) => {
-    const settings = { ...store.getTorSettings(), ...fields };
+  const save = (settings: TorSettings) => {
     try {
       store.setTorSettings(settings);
     } catch (error) {
       logger.error('tor', `Settings not saved: ${(error as Error).message}`);
-      const message = "The Tor setting couldn't be saved and stays as it was. Is the disk full?";
-      await app.showMessageBox({ message, buttons: ['Close'] });
-      return;
+      const message =
+        "The Tor setting couldn't be saved, so it may be lost when you quit Orvel. Is the disk full?";
+      void app.showMessageBox({ message, buttons: ['Close'] });
     }
-    await apply(settings);
+  };
+
+  const change = (fields: Partial<TorSettings>) => {
+    save({ ...store.getTorSettings(), ...fields });
+    return apply(store.getTorSettings());
   };
 
   ipc.on('tor/toggle', (running) => {
@@ -113,8 +116,7 @@ const enter: ModuleEntry = ({ mainWindow, store }) => {
   if (hasSwitch('tor')) {
     logger.info('tor', 'Tor enabled by command line option.');
     const settings = store.getTorSettings();
-    // A full disk would end the start here, with no way out for any connection.
-    if (!settings.running || store.hasLostTorSettings()) store.setTorSettings({ ...settings, running: true });
+    if (!settings.running || store.hasLostTorSettings()) save({ ...settings, running: true });
   }
   if (!store.hasLostTorSettings()) return apply(store.getTorSettings());
   // Nothing leaves before a route is set.

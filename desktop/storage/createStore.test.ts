@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -51,6 +51,19 @@ test.each(['', 'null', '{"torSettings": {"runn', '{"torSettings": {"running": "y
     expect(createStore(path).hasLostTorSettings()).toBe(false);
   },
 );
+
+test('on a full disk the decision about Tor holds for this run, and is stored with the next setting', () => {
+  const path = join(folder, 'settings.json');
+  writeFileSync(path, '');
+  const store = createStore(path);
+  // Where the new file would be written, nothing can be.
+  mkdirSync(`${path}.new`);
+  expect(() => store.setTorSettings({ running: false, address: 'localhost:9' })).toThrow();
+  expect([store.hasLostTorSettings(), store.getTorSettings().running]).toEqual([false, false]);
+  rmdirSync(`${path}.new`);
+  store.setThemeSettings('dark');
+  expect(createStore(path).getTorSettings()).toEqual({ running: false, address: 'localhost:9' });
+});
 
 test.each([
   [1280, 800, 1024, 700],

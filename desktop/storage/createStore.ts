@@ -42,6 +42,7 @@ export interface Store {
   /** Lost ones count as running: nobody may think that nothing has to be hidden. */
   getTorSettings(): TorSettings;
   hasLostTorSettings(): boolean;
+  /** They hold for this run even when they can't be written. */
   setTorSettings(value: TorSettings): void;
   getExpectedReturns(): ExpectedReturns;
   setExpectedReturns(value: ExpectedReturns): void;
@@ -89,7 +90,11 @@ export const createStore = (file: string): Store => {
     getTorSettings: () =>
       settings.torSettings ?? { running: settings.torSettings === null, address: '127.0.0.1:9050' },
     hasLostTorSettings: () => settings.torSettings === null,
-    setTorSettings: (value) => set('torSettings', value),
+    setTorSettings: (value) => {
+      // The next setting that can be written takes them along.
+      settings = { ...settings, torSettings: value };
+      set('torSettings', value);
+    },
     getExpectedReturns: () => settings.expectedReturns ?? {},
     setExpectedReturns: (value) => set('expectedReturns', value),
     clear: () => {
