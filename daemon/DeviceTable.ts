@@ -128,6 +128,10 @@ export class DeviceTable {
     return session;
   }
 
+  isMakingBackup(): boolean {
+    return [...this.#entries.values()].some(({ sessions }) => sessions.normal?.isMakingBackup);
+  }
+
   /** Lets every device go. */
   async close(): Promise<void> {
     for (const session of this.#sessions.values()) void this.#end(session, 'daemon stopped');

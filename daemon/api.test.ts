@@ -181,6 +181,25 @@ test.each([
   expect(await request(`/call/${await acquire(null)}`, ping)).toBe(pong);
 });
 
+test('a daemon that is stopped during a backup stays for it, and serves nobody else', async () => {
+  const own = await startDaemon({ devices: [device.port] });
+  await device.control('swap', { seed: SEED, needsBackup: true });
+  const ask = (path: string, body?: string) =>
+    fetch(own.url + path, { method: 'POST', ...(body && { body }) });
+  await ask('/listen', '[]');
+  const { session } = (await (await ask(`/acquire/${device.port}/null`)).json()) as { session: string };
+  await ask(`/call/${session}`, frame(34));
+  const waiting = ask(`/call/${session}`, buttonAck);
+  while (!(await device.state()).waits);
+  const stopped = own.stop();
+  expect(await (await waiting).json()).toEqual({ error: 'daemon stopped' });
+  expect((await ask('/enumerate')).status).toBe(403);
+  while ((await device.kept()).unfinished_backup)
+    if ((await device.state()).waits) await device.control('press');
+  await stopped;
+  await expect(ask('/enumerate')).rejects.toThrow();
+});
+
 test('carries 2 MB both ways', async () => {
   const session = await acquire(null);
   // A text of 2,097,152 letters.

@@ -32,11 +32,24 @@ server.listen(options.port, '127.0.0.1', () => {
 
 /** A device that doesn't let go must not keep the program and its port alive. */
 const STOP_PATIENCE = 2000;
+/** How long somebody may take to write a seed down after the application has ended. */
+const BACKUP_PATIENCE = 60 * 60 * 1000;
 
+let isStopping = false;
 async function stop() {
-  setTimeout(() => process.exit(), STOP_PATIENCE);
-  server.close();
-  await table.close();
+  if (isStopping) return;
+  isStopping = true;
+  const closed = table.close();
+  if (table.isMakingBackup()) {
+    // While the port is taken, no other daemon opens the device.
+    server.removeAllListeners('request');
+    server.on('request', (_, response) => response.writeHead(403).end());
+    setTimeout(() => process.exit(), BACKUP_PATIENCE);
+  } else {
+    setTimeout(() => process.exit(), STOP_PATIENCE);
+    server.close();
+  }
+  await closed;
   for (const end of watches) end();
   process.exit();
 }

@@ -10,7 +10,8 @@ export class BridgeProcess extends ManagedProcess {
   isRefused = false;
 
   constructor() {
-    super('bridge', 'brenikd', { startupCooldown: 3 });
+    // It ends by itself, but only after a backup that somebody is still writing down.
+    super('bridge', 'brenikd', { startupCooldown: 3, grace: 2 * 60 * 60 });
   }
 
   /** Starts it with the software device beside the real ones. */
