@@ -25,16 +25,16 @@ const DEVICE_CALLS: { [Method in keyof BrenikConnectClient]?: Place | 'nothing' 
   ethereumVerifyMessage: 'page',
 };
 
-interface Keepers {
+interface Callbacks {
   setLock(isLocked: boolean): void;
-  /** Hears of each call that ends when the user leaves. */
+  /** Called with each call that has to be cancelled when the user leaves this place. */
   follow(call: Promise<unknown>, place: Place): void;
 }
 
 /** The client with calls that hold the device lock until they end, in whatever way. */
 export const lockDeviceCalls = (
   connect: BrenikConnectClient,
-  { setLock, follow }: Keepers,
+  { setLock, follow }: Callbacks,
 ): BrenikConnectClient => {
   const lock = (method: string, place: Place | 'nothing'): MethodCall => {
     const call = connect[method as keyof BrenikConnectClient] as MethodCall;
