@@ -18,6 +18,7 @@ import type { AppName } from '../tables/ROUTES.ts';
 import { getDeviceModel } from '../utils/device/deviceTraits.ts';
 import { getFirstDeviceInstances } from '../utils/device/getFirstDeviceInstances.ts';
 import { isAwaitingRestart } from '../utils/firmware/firmwareStatus.ts';
+import { isUpdatedDevice } from '../utils/firmware/isUpdatedDevice.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -27,27 +28,25 @@ type Responses = { [Type in ActionType]?: (action: ActionOf<Type>) => Thunk<unkn
 const selectConnected =
   (device: DeviceReport): Thunk =>
   (dispatch, getState) => {
-    const { devices, firmware, router } = getState();
-    const { device: selected, prevDevice } = getState().orvel;
+    const { devices, firmware, orvel, router } = getState();
+    const { device: selected, lostDevice, unconfirmedWipe } = orvel;
     // It may have been unplugged again while another selection waited.
     if (!devices.some(({ path }) => path === device.path)) return;
-    const isAwaited = !prevDevice?.id || prevDevice.id === device.id;
+    const isAwaited = !lostDevice || lostDevice.id === device.id;
     if ((router.app === 'backup' || router.app === 'recovery') && !isAwaited) return;
-    // A bootloader doesn't tell whose it is, but not that of a device that is still here.
-    const isUpdating =
-      !!device.features &&
-      device.mode === 'bootloader' &&
-      (firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader') &&
-      !devices.some(({ id, connected }) => connected && !!id && id === prevDevice?.id);
-    const isUpdated = isAwaitingRestart(firmware.status) && !!device.id && device.id === prevDevice?.id;
-    const isWiped = device.mode === 'initialize' && !!prevDevice?.id && prevDevice.id === selected?.id;
+    const isExpected =
+      device.mode === 'bootloader'
+        ? firmware.status === 'reconnect-in-normal' || firmware.status === 'waiting-for-bootloader'
+        : isAwaitingRestart(firmware.status) && !!firmware.prevDevice;
+    const isUpdating = !!device.features && isExpected && isUpdatedDevice(getState(), device);
+    const isWiped = device.mode === 'initialize' && !!unconfirmedWipe && unconfirmedWipe === selected?.id;
     // It may be that of a remembered wallet, after an update or a wipe that broke off.
     const isInNeed =
       (device.features?.firmware_present === false || isWiped) &&
       !!selected &&
       !selected.connected &&
       getDeviceModel(device) === getDeviceModel(selected);
-    if (!selected || isInNeed || isUpdating || isUpdated) dispatch(selectDevice(device));
+    if (!selected || isInNeed || isUpdating) dispatch(selectDevice(device));
   };
 
 /** Later, the selection has moved on to another device, or to none. */
@@ -55,11 +54,10 @@ const rememberLostDevice =
   ({ path }: DeviceReport): Thunk =>
   (dispatch, getState) => {
     const { router, orvel } = getState();
-    const { device, prevDevice } = orvel;
-    // An update names its device itself. A stranger that is unplugged again doesn't take the place of the first.
-    const isNamed = router.app === 'firmware' || router.app === 'firmware-custom' || !!prevDevice?.id;
-    if (isWaitingApp(router.app) && !isNamed && device?.id && device.path === path)
-      dispatch({ type: '@orvel/remember-previous-device', payload: device });
+    const { device, lostDevice } = orvel;
+    // A stranger that is unplugged again doesn't take the place of the first.
+    if (isWaitingApp(router.app) && !lostDevice && device?.id && device.path === path)
+      dispatch({ type: '@orvel/remember-lost-device', payload: device });
   };
 
 /** An application that waits for its very device leaves a gap; in any other a known device fills it. */

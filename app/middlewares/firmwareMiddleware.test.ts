@@ -20,7 +20,7 @@ test.each([
   const prevDevice = createDevice({ id: 'checked' });
   const store = createTestStore(
     {},
-    { state: createState({ firmware: { status, hasSeed: true }, orvel: { prevDevice } }) },
+    { state: createState({ firmware: { status, hasSeed: true, prevDevice } }) },
   );
   store.dispatch({
     type: '@orvel/update-selected-device',
@@ -43,6 +43,20 @@ test.each([
   expect(getState().orvel.device).toMatchObject({ id });
   expect(getState().firmware.status).toBe('waiting-for-bootloader');
 });
+
+test.each(['firmware-index', 'firmware-custom'] as const)(
+  'an update that the user has left doesn’t go on in the next one: %s',
+  async (name) => {
+    const { dispatch, getState } = createTestStore();
+    dispatch({ type: 'device-connect', payload: createReport() });
+    await dispatch(goto(name));
+    dispatch(setFirmwareStatus('waiting-for-bootloader'));
+    expect(getState().firmware.prevDevice?.id).toBe('A');
+    await dispatch(goto('orvel-index'));
+    const { status, prevDevice } = getState().firmware;
+    expect([status, prevDevice]).toEqual(['initial', undefined]);
+  },
+);
 
 test('a device without firmware is shown in place of a remembered wallet, but only if it may be its own', () => {
   const { dispatch, getState } = createTestStore();

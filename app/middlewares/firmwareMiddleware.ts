@@ -3,17 +3,16 @@ import { firmwareUpdate } from '../actions/firmware/installFirmware.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
-import { getDeviceModel } from '../utils/device/deviceTraits.ts';
 import { isAwaitingRestart, isSecondInstallationDue } from '../utils/firmware/firmwareStatus.ts';
+import { isUpdatedDevice } from '../utils/firmware/isUpdatedDevice.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
 /** Ends the wait that follows an upload when the device is back. */
 const followDevice =
   (device?: AppDevice): Thunk =>
   (dispatch, getState, { connect }) => {
-    const { firmware, orvel, router } = getState();
+    const { firmware, router } = getState();
     const { status } = firmware;
-    const { prevDevice } = orvel;
     if (status === 'unplug' && !device?.connected)
       return void dispatch(setFirmwareStatus('reconnect-in-normal'));
     if (!isAwaitingRestart(status) || !device?.connected || !device.features) return;
@@ -23,7 +22,7 @@ const followDevice =
       console.warn('Device with intermediary firmware detected. Installing the latest update.');
       return void dispatch(firmwareUpdate());
     }
-    if (prevDevice?.id && prevDevice.id !== device.id) return;
+    if (!isUpdatedDevice(getState(), device)) return;
 
     if (device.firmware === 'valid' || (device.firmware === 'outdated' && router.app === 'firmware-custom')) {
       dispatch(setFirmwareStatus('done'));
@@ -39,18 +38,12 @@ const followDevice =
 const isStranger = ({ firmware }: AppState, device?: AppDevice) =>
   firmware.status === 'error' && device?.mode === 'bootloader' && device.firmware !== 'none';
 
-/**
- * The seed check was about one wallet, and says nothing of a device that takes its place. A bootloader tells only
- * the model.
- */
-const isSwapped = ({ firmware: { status }, orvel: { prevDevice } }: AppState, device?: AppDevice) =>
-  (status === 'check-seed' || status === 'waiting-for-bootloader') &&
-  !!prevDevice?.id &&
+/** The seed check was about one wallet, and says nothing of a device that takes its place. */
+const isSwapped = (state: AppState, device?: AppDevice) =>
+  (state.firmware.status === 'check-seed' || state.firmware.status === 'waiting-for-bootloader') &&
   !!device?.connected &&
   !!device.features &&
-  (device.mode === 'bootloader'
-    ? getDeviceModel(device) !== getDeviceModel(prevDevice)
-    : device.id !== prevDevice.id);
+  !isUpdatedDevice(state, device);
 
 /** Follows a device through the restarts of an update. */
 export const firmwareMiddleware: AppMiddleware =
@@ -67,7 +60,7 @@ export const firmwareMiddleware: AppMiddleware =
         if (device?.mode === 'bootloader') break;
         if (device && (action.payload === 'check-seed' || action.payload === 'waiting-for-bootloader')) {
           dispatch({ type: '@firmware/set-target-release', payload: device.firmwareRelease });
-          dispatch({ type: '@orvel/remember-previous-device', payload: device });
+          dispatch({ type: '@firmware/remember-previous-device', payload: device });
         }
         // The device may have been quicker than the response.
         if (action.payload === 'unplug' || action.payload === 'wait-for-reboot')
@@ -80,16 +73,12 @@ export const firmwareMiddleware: AppMiddleware =
         const isOther =
           (app !== 'onboarding' && isSwapped(getState(), payload)) ||
           (type === '@orvel/select-device' && isStranger(getState(), payload));
-        if (!isOther) {
-          dispatch(followDevice(payload));
-          break;
-        }
-        dispatch(resetReducer());
-        if (app !== 'onboarding') dispatch({ type: '@orvel/remember-previous-device' });
+        if (isOther) dispatch(resetReducer());
+        else dispatch(followDevice(payload));
         break;
       }
       case '@orvel/app-changed':
-        if (app === 'firmware' || app === 'onboarding') dispatch(resetReducer());
+        if (app === 'firmware' || app === 'firmware-custom' || app === 'onboarding') dispatch(resetReducer());
         break;
     }
     return result;

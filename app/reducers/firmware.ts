@@ -22,6 +22,7 @@ export const firmware = createReducer<FirmwareState>(initialState, {
     status: error === undefined ? state.status : 'error',
   }),
   '@firmware/set-target-release': (state, { payload: targetRelease }) => ({ ...state, targetRelease }),
+  '@firmware/remember-previous-device': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
   '@firmware/toggle-has-seed': (state) => ({ ...state, hasSeed: !state.hasSeed }),
   '@firmware/set-intermediary-installed': (state, { payload: intermediaryInstalled }) => {
     const { targetRelease } = state;

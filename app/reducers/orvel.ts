@@ -41,8 +41,8 @@ const setSetting = (state: OrvelState, settings: Partial<OrvelSettings>): OrvelS
   settings: { ...state.settings, ...settings },
 });
 
-const forgetPrevious = (state: OrvelState): OrvelState =>
-  state.prevDevice ? { ...state, prevDevice: undefined } : state;
+const forgetLostDevice = (state: OrvelState): OrvelState =>
+  state.lostDevice ? { ...state, lostDevice: undefined } : state;
 
 export const orvel = createReducer<OrvelState>(initialState, {
   '@orvel/init': (state) => ({ ...state, loading: true }),
@@ -62,9 +62,12 @@ export const orvel = createReducer<OrvelState>(initialState, {
   }),
   '@orvel/select-device': (state, { payload: device }) => ({ ...state, device }),
   '@orvel/update-selected-device': (state, { payload: device }) => ({ ...state, device }),
-  '@orvel/remember-previous-device': (state, { payload: prevDevice }) => ({ ...state, prevDevice }),
-  '@orvel/app-changed': forgetPrevious,
-  '@onboarding/reset-onboarding': forgetPrevious,
+  '@orvel/remember-lost-device': (state, { payload: lostDevice }) => ({ ...state, lostDevice }),
+  '@orvel/set-unconfirmed-wipe': (state, { payload: unconfirmedWipe }) => ({ ...state, unconfirmedWipe }),
+  'device-connect': (state, { payload: { id } }) =>
+    id && id === state.unconfirmedWipe ? { ...state, unconfirmedWipe: undefined } : state,
+  '@orvel/app-changed': forgetLostDevice,
+  '@onboarding/reset-onboarding': forgetLostDevice,
   '@orvel/set-language': (state, { locale: language, messages }) => ({
     ...setSetting(state, { language }),
     messages,

@@ -1,4 +1,4 @@
-import type { DeviceReport } from './AppDevice.ts';
+import type { AppDevice, DeviceReport } from './AppDevice.ts';
 
 export type FirmwareUpdateStatus =
   | 'initial'
@@ -20,6 +20,8 @@ export interface FirmwareState {
   installingProgress?: number;
   error?: string;
   targetRelease?: DeviceReport['firmwareRelease'];
+  /** The device of the update, as it was before it was restarted into its bootloader. */
+  prevDevice?: AppDevice;
   /** The user has the recovery seed at hand. */
   hasSeed: boolean;
   /** A second installation follows. */

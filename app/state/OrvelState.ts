@@ -54,11 +54,10 @@ export interface OrvelState {
   transport?: TransportState;
   /** A copy of the selected device's record. */
   device?: AppDevice;
-  /**
-   * The device that the open set-up, update, backup or seed check is about, as it was before it was unplugged or
-   * restarted. Its place at the cable may be taken by another.
-   */
-  prevDevice?: AppDevice;
+  /** The device that was unplugged during the open set-up, backup or seed check. Another may take its place. */
+  lostDevice?: AppDevice;
+  /** The id of a device that was told to erase itself and hasn't answered. Erased, it has another one. */
+  unconfirmedWipe?: AppDevice['id'];
   messages: MessageCatalogue;
   /** One entry for each holder, in the order taken. */
   locks: LockId[];

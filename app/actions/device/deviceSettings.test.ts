@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createState } from '../../testing/createState.ts';
 import { type Answer, createTestStore, failure, success } from '../../testing/createTestStore.ts';
 import { createDevice, createFeatures, createReport } from '../../testing/records.ts';
+import { goto } from '../router/goto.ts';
 import type { Thunk } from '../Thunk.ts';
 import { applySettings } from './applySettings.ts';
 import { changePin } from './changePin.ts';
@@ -109,7 +110,9 @@ test.each(['during', 'after'])(
       store.dispatch({ type: 'device-connect', payload: createReport({ ...empty, id, path }) });
     plug('B', '3');
     expect(store.getState().orvel.device?.id).toBe('A');
+    await store.dispatch(goto('settings-device'));
     await store.dispatch(wipeDevice());
+    await store.dispatch(goto('orvel-index'));
     if (when === 'after') unplug();
     plug('NEW', '2');
     await expect.poll(() => store.getState().orvel.device?.id).toBe('NEW');

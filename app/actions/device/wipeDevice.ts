@@ -7,16 +7,17 @@ import type { Thunk } from '../Thunk.ts';
 import { forgetDevice } from './deviceActions.ts';
 import { showFailure } from './walletCalls.ts';
 
-/** The device has refused, or was never asked. */
-const isIntact = (code = '') => /^(Failure|Method)_/.test(code);
-
-/** The device may have done what its lost answer was to tell: it has another id then. */
-const isAnotherNow =
-  ({ id, path }: AppDevice, code?: string): Thunk<Promise<boolean>> =>
+/**
+ * The device may have done what its lost answer was to tell: it has another id then. Undefined while it can't be
+ * asked.
+ */
+const isErased =
+  ({ id, path }: AppDevice, code = ''): Thunk<Promise<boolean | undefined>> =>
   async (_dispatch, _getState, { connect }) => {
-    if (isIntact(code)) return false;
+    // It has refused, or was never asked.
+    if (/^(Failure|Method)_/.test(code)) return false;
     const response = await connect.getFeatures({ device: { path } });
-    return response.success && !response.payload.initialized && response.payload.device_id !== id;
+    return response.success ? !response.payload.initialized && response.payload.device_id !== id : undefined;
   };
 
 /** Erases the selected device and forgets its wallets. */
@@ -27,14 +28,12 @@ export const wipeDevice =
     if (!device) return;
     const wallets = getDeviceInstances(device, getState().devices);
 
+    // It may leave now, and come back erased from its cable or from another program.
+    dispatch({ type: '@orvel/set-unconfirmed-wipe', payload: device.id });
     const response = await connect.wipeDevice({ device: { path: device.path } });
-    if (!response.success && !(await dispatch(isAnotherNow(device, response.payload.code)))) {
-      dispatch(showFailure(response.payload.error));
-      // It may come back erased, from its cable or from another program.
-      if (!isIntact(response.payload.code))
-        dispatch({ type: '@orvel/remember-previous-device', payload: device });
-      return;
-    }
+    const isDone = response.success || (await dispatch(isErased(device, response.payload.code)));
+    if (isDone !== undefined) dispatch({ type: '@orvel/set-unconfirmed-wipe' });
+    if (!response.success && !isDone) return void dispatch(showFailure(response.payload.error));
 
     // It has a new id now. The path finds it, whichever device is selected by then.
     const wiped = getState().devices.filter(({ path }) => path === device.path);

@@ -134,7 +134,7 @@ describe('on the store', () => {
   ])('"%s" and the device %j give "%s"', async (status, device, expected) => {
     const store = start({ firmware: { status } });
     await store.dispatch(goto('firmware-index'));
-    store.dispatch({ type: '@orvel/remember-previous-device', payload: createDevice() });
+    store.dispatch({ type: '@firmware/remember-previous-device', payload: createDevice() });
     await store.dispatch({ type: '@orvel/select-device', payload: device && createDevice(device) });
     expect(store.getState().firmware.status).toBe(expected);
   });

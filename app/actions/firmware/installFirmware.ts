@@ -17,8 +17,8 @@ export const installFirmware =
   (image?: ArrayBuffer): Thunk<Promise<void>> =>
   async (dispatch, getState, { connect }) => {
     const fail = (payload: string) => void dispatch({ type: '@firmware/set-error', payload });
-    const { device, prevDevice } = getState().orvel;
-    const { targetRelease } = getState().firmware;
+    const { device } = getState().orvel;
+    const { prevDevice, targetRelease } = getState().firmware;
     if (!device?.connected || !device.features) return fail('no device connected');
     if (device.mode !== 'bootloader') return fail('device must be connected in bootloader mode');
 

@@ -66,7 +66,7 @@ test('the device of the beginning is told from another at its cable', async () =
   await dispatch(goto('onboarding-index'));
   plug('B', '2');
   unplug('B', '2');
-  expect(getState().orvel.prevDevice).toBeUndefined();
+  expect(getState().orvel.lostDevice).toBeUndefined();
 
   unplug('A');
   for (const [id, isDifferent] of [

@@ -42,7 +42,8 @@ export interface ApplicationActions {
   '@orvel/receive-auth-confirm': OfDevice & { success: boolean };
   '@orvel/create-device-instance': OfDevice;
   '@orvel/forget-device': OfDevice;
-  '@orvel/remember-previous-device': { payload?: AppDevice };
+  '@orvel/remember-lost-device': OfDevice;
+  '@orvel/set-unconfirmed-wipe': { payload?: AppDevice['id'] };
   '@orvel/remember-device': OfDevice & { remember: boolean; forceRemember?: boolean };
   '@orvel/set-language': { locale: Locale; messages: MessageCatalogue };
   '@orvel/set-debug-mode': { payload: Partial<DebugSettings> };

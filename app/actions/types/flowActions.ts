@@ -16,6 +16,7 @@ export interface FlowActions {
 
   '@firmware/set-update-status': { payload: FirmwareUpdateStatus };
   '@firmware/set-target-release': { payload: DeviceReport['firmwareRelease'] };
+  '@firmware/remember-previous-device': { payload: AppDevice };
   '@firmware/set-error': { payload?: string };
   '@firmware/toggle-has-seed': NoFields;
   '@firmware/set-intermediary-installed': { payload: boolean };

@@ -8,5 +8,5 @@ export const isStepInPath = ({ path: own }: OnboardingStep, path: OnboardingPath
 export const findStep = (stepId: OnboardingStepId): OnboardingStep | undefined =>
   ONBOARDING_STEPS.find(({ id }) => id === stepId);
 
-export const isDeviceDifferent = ({ orvel: { prevDevice, device } }: AppState): boolean =>
-  !!prevDevice?.id && !!device?.id && prevDevice.id !== device.id;
+export const isDeviceDifferent = ({ orvel: { lostDevice, device } }: AppState): boolean =>
+  !!lostDevice?.id && !!device?.id && lostDevice.id !== device.id;

@@ -20,7 +20,7 @@ const show = (activeStepId: OnboardingStepId, device: AppDevice | undefined, sta
     {
       router: { app: 'onboarding' },
       onboarding: { reducerEnabled: true, activeStepId },
-      orvel: { device, prevDevice: createDevice(), transport: { type: 'bridge' } },
+      orvel: { device, lostDevice: createDevice(), transport: { type: 'bridge' } },
       ...state,
     } as Patch<AppState>,
     { answers: { resetDevice: () => success({}) } },
