@@ -1,13 +1,11 @@
-import type { AppState } from '../state/AppState.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { CoinmarketTrade } from '../state/wallet/CoinmarketState.ts';
 import type { GraphData } from '../state/wallet/GraphState.ts';
 import type { WalletTransaction } from '../state/wallet/WalletTransaction.ts';
 import { repairRecord } from '../utils/trade/readPartnerAnswer.ts';
 import { getIdField } from '../utils/trade/tradeSelectors.ts';
-import type { Change, StoreName, TransactionRow, ValueOf } from './DatabaseSchema.ts';
+import type { StoreName, TransactionRow, ValueOf } from './DatabaseSchema.ts';
 import { type CheckedRecord, isSoundRecord } from './isSoundRecord.ts';
-import { removeStrayRates } from './settingsChanges.ts';
 
 // Records of the present database version whose meaning has changed since. Older versions are brought up to date by
 // `migrate`. Each repair names the last release that has written such records.
@@ -76,6 +74,3 @@ export const repairAnalytics = (record: ValueOf<'analytics'>): ValueOf<'analytic
   ...record,
   confirmed: record.confirmed ?? record.enabled !== undefined,
 });
-
-/** 22.1.0 stored the rates of every wallet's tokens, remembered or not. */
-export const findUnwantedRates = (state: AppState): Change[] => removeStrayRates(state);

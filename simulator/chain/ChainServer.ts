@@ -34,6 +34,8 @@ const KINDS: Record<keyof Habits, (value: unknown) => boolean> = {
 };
 
 const PUSHES = ['sendTransaction', 'submit'];
+/** Asks for notices, or ends them. */
+const SUBSCRIPTION = /^(un)?subscribe/;
 const NOBODY: Line = { send: () => {} };
 
 /** One of the servers that speak for a coin's chain. */
@@ -72,7 +74,7 @@ export class ChainServer {
     if (PUSHES.includes(method)) return this.history.change((chain) => chain.answer(request, line));
     if (!this.habits.behind && !this.#stoodAt) return this.chain.answer(request, line);
     // Notices come from the present chain; the line holds them back.
-    if (method.includes('ubscribe')) void this.chain.answer(request, line);
+    if (SUBSCRIPTION.test(method)) void this.chain.answer(request, line);
     return this.#copy(this.horizon).answer(request, { ...NOBODY, ledgers: this.habits.ledgers });
   }
 

@@ -6,7 +6,7 @@ import type { TransactionMap } from '../../state/wallet/WalletTransaction.ts';
 import { finishRemovals } from '../../storage/finishRemovals.ts';
 import type { IndexedDbStorage } from '../../storage/IndexedDbStorage.ts';
 import { readStorage, type StoredState } from '../../storage/readStorage.ts';
-import { findUnwantedRates } from '../../storage/repairRecords.ts';
+import { removeStrayRates } from '../../storage/settingsChanges.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { isOutstanding } from '../../utils/send/isOutstanding.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
@@ -96,7 +96,8 @@ const overlay = (state: AppState, stored: StoredState): AppState => {
 const eraseRemains = async (db: IndexedDbStorage, state: AppState, desktop?: DesktopApi) => {
   try {
     if (!db.isInBucket || (await db.getItemByPK('analytics', 'remains'))) {
-      await db.write(findUnwantedRates(state));
+      // 22.1.0 stored the rates of every wallet's tokens, remembered or not.
+      await db.write(removeStrayRates(state));
       await db.renewFiles();
     }
     if (db.isInBucket) desktop?.clearOldDatabase();
