@@ -89,3 +89,19 @@ test('nothing is saved when a part of the history fails to load', async () => {
   ).rejects.toThrow();
   expect(wallet.files).toEqual([]);
 });
+
+test('without a server, only a whole history is saved', async () => {
+  const goOffline = async () => {
+    await wallet.world.chain.serve('btc', { refuses: true });
+    await wallet.until(({ wallet: { blockchain } }) => !blockchain.btc!.connected);
+  };
+  const save = () => wallet.dispatch(exportTransactions(wallet.account('btc'), 'Bitcoin #1', 'csv'));
+  await goOffline();
+  await expect(save()).rejects.toThrow();
+  await wallet.world.chain.serve('btc', {});
+  await save();
+  await goOffline();
+  await save();
+  const [online, offline] = await Promise.all(wallet.files.map(({ content }) => content.text()));
+  expect(offline).toBe(online);
+});

@@ -6,10 +6,6 @@ import type { ExportType } from '../../utils/transaction/export/formatExportRows
 import type { Thunk } from '../Thunk.ts';
 import { fetchTransactions } from './fetchTransactions.ts';
 
-/** Loads what is missing of an account's history, without the loading state. Rejects unless all of it came. */
-export const fetchAllTransactions = (account: AccountIdentity): Thunk<Promise<void>> =>
-  fetchTransactions(account, 2, undefined, true, true);
-
 /** Saves an account's whole history as a file, or rejects: a part of it is never saved. */
 export const exportTransactions =
   (identity: AccountIdentity, accountName: string, type: ExportType): Thunk<Promise<void>> =>

@@ -138,10 +138,19 @@ const loadRange =
     }
   };
 
+/** Whether a list without gaps is all that can be known: no server can be asked, and none has told of more. */
+const mayBeWhole = ({ wallet }: AppState, identity: AccountIdentity): boolean => {
+  const account = findAccount(identity, wallet.accounts);
+  if (!account || wallet.blockchain[account.symbol]?.connected) return false;
+  const { transactions } = wallet.transactions;
+  const pending = countPending(getAccountTransactions(transactions, account));
+  return !isListMissing(account, transactions) && pending >= (account.history.unconfirmed ?? 0);
+};
+
 /**
  * Loads a page of an account's history unless it is stored; the first page is looked at anew unless it is all
  * there is. With `recursive` all later pages too, and the first in any case; a failure rejects: nobody is to take a
- * part for the whole.
+ * part for the whole. Without a server, a whole list that is stored will do.
  */
 export const fetchTransactions =
   (
@@ -167,7 +176,8 @@ export const fetchTransactions =
       enqueue(identity, `${range.start} to ${range.end}`, async () => {
         const current = getAccount();
         const failure = current && page === 1 ? await dispatch(loadFirstPage(current)) : undefined;
-        return failure ?? dispatch(loadRange(identity, range, recursive ? BULK_SIZE : TXS_PER_PAGE));
+        if (failure !== undefined && !(recursive && mayBeWhole(getState(), identity))) return failure;
+        return dispatch(loadRange(identity, range, recursive ? BULK_SIZE : TXS_PER_PAGE));
       }),
     );
     if (error === undefined) {

@@ -2,7 +2,7 @@ import { cx, Icon, Input, Tooltip } from '@orvel/components';
 import { Translation, useTranslation } from '@orvel/content';
 import { useEffect, useRef } from 'react';
 import { addToast } from '../../actions/notifications/addNotification.ts';
-import { fetchAllTransactions } from '../../actions/transactions/exportTransactions.ts';
+import { fetchAllTransactions } from '../../actions/transactions/fetchAllTransactions.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import styles from './SearchAction.module.css';
