@@ -1,21 +1,30 @@
 import { lstatSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
-import { hostname, tmpdir } from 'node:os';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { releaseProfile } from './releaseProfile.ts';
 
-test.each([
-  ['of a computer that was renamed since', 'old-name-7', 'here', false],
-  ['of another computer', 'their-name-7', 'there', true],
-  ['of a computer without an id', 'old-name-7', '', true],
-  ['under the present name, which the browser knows', `${hostname()}-7`, 'here', true],
-])('a lock %s', (_, target, lastMachine, stays) => {
+/** A computer's id and name. */
+type Computer = [machine: string, host: string];
+
+const here: Computer = ['1', 'here'];
+const renamed: Computer = ['1', 'new-name'];
+const other: Computer = ['2', 'other'];
+
+test.each<[string, owner: Computer, starts: Computer[], stays: boolean]>([
+  ['of a computer that was renamed since', here, [renamed], false],
+  ['of one that was renamed after another had tried the profile', here, [other, renamed], false],
+  ['of another computer', other, [here], true],
+  ['of another computer, at the second start', other, [here, here], true],
+  ['of a computer without an id', ['', 'here'], [['', 'new-name']], true],
+  ['under the present name, which the browser knows', here, [here], true],
+])('a lock %s', (_, owner, starts, stays) => {
   const folder = mkdtempSync(join(tmpdir(), 'orvel-lock-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const profile = join(folder, 'profile');
   mkdirSync(profile);
-  releaseProfile(profile, lastMachine);
-  symlinkSync(target, join(profile, 'SingletonLock'));
-  releaseProfile(profile, lastMachine && 'here');
+  releaseProfile(profile, ...owner);
+  symlinkSync(`${owner[1]}-7`, join(profile, 'SingletonLock'));
+  for (const computer of starts) releaseProfile(profile, ...computer);
   expect(lstatSync(join(profile, 'SingletonLock'), { throwIfNoEntry: false }) !== undefined).toBe(stays);
 });

@@ -26,12 +26,16 @@ const readLockHost = (lock: string) => {
  * Removes the lock that the browser has left behind in a crash under this computer's former name: it would take it for
  * another computer's, and ask. One that really is another's stays, since the folder may lie on a network.
  */
-export const releaseProfile = (profile: string, machine: string = readMachineId()): void => {
+export const releaseProfile = (profile: string, machine = readMachineId(), host = hostname()): void => {
   const lock = join(profile, 'SingletonLock');
-  /** Names the computer of the last start. */
+  /** Names the computer that used the profile last, as the lock does. */
   const note = `${profile}.machine`;
-  const host = readLockHost(lock);
-  const isOurs = machine !== '' && read(note) === machine;
-  if (host !== undefined && host !== hostname() && isOurs) rmSync(lock);
-  if (machine && !isOurs) writeWhole(note, machine);
+  const lastUser = read(note);
+  const lockHost = readLockHost(lock);
+  if (lockHost !== undefined && lockHost !== host) {
+    if (!machine || lastUser !== `${machine} ${lockHost}`) return;
+    rmSync(lock);
+  }
+  const user = `${machine} ${host}`;
+  if (machine && lastUser !== user) writeWhole(note, user);
 };
