@@ -5,11 +5,11 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
 import { deleteAtNextStart } from './cleanProfile.ts';
-import { findChromium } from './findChromium.ts';
 import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
 import { Network } from './Network.ts';
 import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
+import { findProfileBrowser, forgetProfileBrowser, rememberProfileBrowser } from './profileBrowser.ts';
 import { endBoundPrograms, spawnBound } from './spawnBound.ts';
 import { type InstanceLock, takeInstanceLock } from './takeInstanceLock.ts';
 import { type EndedDownload, watchDownloads } from './watchDownloads.ts';
@@ -151,6 +151,8 @@ export class App extends EventEmitter<AppEvents> {
       devTools.send('Browser.getVersion').then((version) => {
         const { product } = version;
         if (Number.parseInt(product.replace(/^.*\//, ''), 10) < LEAST_BROWSER) {
+          // The next start takes the one that was installed in its place.
+          forgetProfileBrowser(this.#profile);
           reject(new Error(`Install Chromium ${LEAST_BROWSER} or newer: this is ${product}.`));
           return;
         }
@@ -160,6 +162,7 @@ export class App extends EventEmitter<AppEvents> {
           waitForDebuggerOnStart: true,
           flatten: true,
         });
+        rememberProfileBrowser(this.#profile, browser.program);
       }, fail);
     });
   }
@@ -243,7 +246,7 @@ export class App extends EventEmitter<AppEvents> {
     const openBeside = () => {
       if (isOpen() || this.isEnding) return;
       const args = [`--user-data-dir=${this.#profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
-      spawnBound(findChromium() ?? 'chromium', args, { stdio: 'ignore' }).on('error', () => {});
+      spawnBound(findProfileBrowser(this.#profile), args, { stdio: 'ignore' }).on('error', () => {});
     };
     if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);
     else openBeside();

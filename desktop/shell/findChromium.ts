@@ -1,10 +1,10 @@
 import { accessSync, constants, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Best first: a profile shouldn't change its browser because another one was installed. */
+/** Best first. */
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
 
-const isProgram = (file: string) => {
+export const isProgram = (file: string) => {
   try {
     accessSync(file, constants.X_OK);
     return statSync(file).isFile();

@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../writeWhole.ts';
 import { cleanProfile } from './cleanProfile.ts';
 import { DevTools } from './DevTools.ts';
-import { findChromium } from './findChromium.ts';
+import { findProfileBrowser } from './profileBrowser.ts';
 import { releaseProfile } from './releaseProfile.ts';
 import { spawnBound } from './spawnBound.ts';
 
@@ -135,6 +135,8 @@ const writePreferences = (profile: string) => {
 };
 
 export interface Browser {
+  /** The file that was started. */
+  program: string;
   process: ChildProcess;
   devTools: DevTools;
   /** Its last words, which say why it couldn't start: no display, no usable sandbox. */
@@ -149,7 +151,8 @@ export const launchChromium = (options: LaunchOptions): Browser => {
   cleanProfile(options.profile);
   releaseProfile(options.profile);
   writePreferences(options.profile);
-  const child = spawnBound(findChromium() ?? 'chromium', browserSwitches(options, process.getuid?.()), {
+  const program = findProfileBrowser(options.profile);
+  const child = spawnBound(program, browserSwitches(options, process.getuid?.()), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   });
   const [, , errors, input, output] = child.stdio;
@@ -159,6 +162,7 @@ export const launchChromium = (options: LaunchOptions): Browser => {
   });
   const ended = new Promise((resolve) => errors?.on('close', resolve));
   return {
+    program,
     process: child,
     devTools: new DevTools(input as Writable, output as Readable),
     getLastOutput: () => Promise.race([ended, wait(OUTPUT_PATIENCE)]).then(() => text.trim()),

@@ -1,0 +1,34 @@
+import { readFileSync, rmSync } from 'node:fs';
+import { writeWhole } from '../writeWhole.ts';
+import { findChromium, isProgram } from './findChromium.ts';
+
+/** Lies beside the profile. */
+const getNote = (profile: string) => `${profile}.browser`;
+
+const readNote = (profile: string) => {
+  try {
+    return readFileSync(getNote(profile), 'utf8');
+  } catch {
+    return '';
+  }
+};
+
+/**
+ * The browser that has used the profile before, for as long as it is installed: another one, or an older one, may not
+ * read all that is in it.
+ */
+export const findProfileBrowser = (profile: string, path?: string): string => {
+  const last = readNote(profile);
+  return isProgram(last) ? last : (findChromium(path) ?? 'chromium');
+};
+
+export const rememberProfileBrowser = (profile: string, program: string): void => {
+  if (readNote(profile) === program) return;
+  try {
+    writeWhole(getNote(profile), program);
+  } catch {
+    // On a full disk the next start chooses anew, as this one did.
+  }
+};
+
+export const forgetProfileBrowser = (profile: string): void => rmSync(getNote(profile), { force: true });
