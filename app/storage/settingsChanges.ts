@@ -60,7 +60,7 @@ export const removeCoinmarketTrade = (key: string): Change[] => [
 ];
 
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
-  const { key, tradeType, date, data, account, txid, sequence, fee, checkout } = trade;
+  const { key, tradeType, date, data, account, txid, sentAt, sequence, fee, checkout } = trade;
   const { needsConfirmation, isOpen, isUnpaid } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
   const value = {
@@ -71,7 +71,13 @@ export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
     account: { descriptor, symbol, accountType, accountIndex },
     ...(fee && { fee }),
     ...(checkout && { checkout }),
-    ...(txid && { txid, needsConfirmation, ...(isOpen && { isOpen }), ...(sequence && { sequence }) }),
+    ...(txid && {
+      txid,
+      needsConfirmation,
+      ...(sentAt && { sentAt }),
+      ...(isOpen && { isOpen }),
+      ...(sequence && { sequence }),
+    }),
     ...(isUnpaid && { isUnpaid }),
   };
   return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];

@@ -9,26 +9,36 @@ import { followPayments } from './followPayments.ts';
 const tx = createTransaction({ type: 'sent', txid: 'old', blockHeight: undefined }) as AccountTransaction;
 const old: RecentPayment = { tx, hex: '00', sequence: 10, sentAt: 0 };
 const next: RecentPayment = { ...old, tx: { ...tx, txid: 'next' }, sentAt: Date.now(), isTaken: true };
+/** In the ledger's own seconds, from 2000 on. */
+const LATER = 1;
+const EARLIER = -1_000_000_000;
 
-test.each<[string, RecentPayment[], sequence: number, error: string, told: string[]]>([
+test.each<[string, RecentPayment[], sequence: number, error: string, told: string[], blockTime?: number]>([
   ['nobody has', [old], 10, 'Transaction not found.', ['tx-lost']],
   ['a busy server says nothing about', [old], 10, 'Too many requests', []],
   ['is older than what the server keeps', [old], 11, 'txnNotFound', []],
   ['has lost its number to the next one', [old, next], 11, 'txnNotFound', ['tx-lost']],
-])('an XRP payment that %s after ten minutes is told so', async (_, recent, sequence, error, told) => {
-  const account = createAccount({ symbol: 'xrp', networkType: 'ripple', recent });
-  const lookUp = vi.fn(() => ({
-    success: false as const,
-    payload: { code: 'veskar/websocket_error_message', error },
-  }));
-  const state = createState({ wallet: { accounts: [account] } });
-  const { dispatch, toasts } = createTestStore({ blockchainGetTransactions: lookUp }, { state });
-  const info = { misc: { sequence }, history: { transactions: [next.tx] } } as Partial<AccountInfo>;
-  dispatch(followPayments(account, info as AccountInfo, []));
-  await vi.waitFor(() => expect(lookUp).toHaveBeenCalled());
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
-});
+  ['has lost its number to another computer', [old], 11, 'txnNotFound', ['tx-lost'], EARLIER],
+])(
+  'an XRP payment that %s after ten minutes is told so',
+  async (_, recent, sequence, error, told, blockTime = LATER) => {
+    const account = createAccount({ symbol: 'xrp', networkType: 'ripple', recent });
+    const lookUp = vi.fn(() => ({
+      success: false as const,
+      payload: { code: 'veskar/websocket_error_message', error },
+    }));
+    const state = createState({ wallet: { accounts: [account] } });
+    const { dispatch, toasts } = createTestStore({ blockchainGetTransactions: lookUp }, { state });
+    const info = {
+      misc: { sequence },
+      history: { transactions: [{ ...next.tx, blockTime }] },
+    } as Partial<AccountInfo>;
+    dispatch(followPayments(account, info as AccountInfo, []));
+    await vi.waitFor(() => expect(lookUp).toHaveBeenCalled());
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
+  },
+);
 
 const spent = { error: 'bad-txns-inputs-missingorspent' };
 const lowFee = { error: 'mempool min fee not met' };

@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
+import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
@@ -56,9 +57,9 @@ const isBuiltOnRecent =
  * lost only with its coins.
  */
 const settlePayment =
-  (account: Account, payment: RecentPayment, { misc }: AccountInfo): Thunk<Promise<void>> =>
+  (account: Account, payment: RecentPayment, info: AccountInfo): Thunk<Promise<void>> =>
   async (dispatch, _getState, { connect }) => {
-    const { tx, hex, sequence = Number.POSITIVE_INFINITY } = payment;
+    const { tx, hex, sequence } = payment;
     const { txid } = tx;
     const offered = mayReturn(payment)
       ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
@@ -66,12 +67,11 @@ const settlePayment =
     if (offered?.success) return;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
-    // Many servers of the XRP Ledger keep only its last days, but each knows the account's next number.
-    const isUsed = (misc?.sequence ?? 0) > sequence;
     const isUsedByOther = account.recent?.some(
       (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
     );
-    const isOver = state === 'found' || (state === 'unknown' && isUsed && !isUsedByOther);
+    const isOver =
+      state === 'found' || (state === 'unknown' && mayBeForgotten(payment, info) && !isUsedByOther);
     const mayWait =
       offered && (!LACKS_COINS.test(offered.payload.error) || dispatch(isBuiltOnRecent(payment)));
     if (!isOver) return mayWait ? undefined : dispatch(endPayment(account, { payment }));

@@ -25,7 +25,7 @@ export const doubtTradePayment =
   (txid: string): Thunk =>
   (dispatch, getState) => {
     const trade = selectTradeByPayment(getState(), txid);
-    if (trade) dispatch(changeTrade({ ...trade, isOpen: true }));
+    if (trade) dispatch(changeTrade({ ...trade, isOpen: true, sentAt: Date.now() }));
   };
 
 /** The partner's record names the payment in a field of each kind of trade. */
@@ -45,5 +45,6 @@ export const moveTradePayment =
     if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
     const needsConfirmation = !!rival && needsReport(trade.tradeType, data);
     const isUnpaid = rival ? undefined : true;
-    dispatch(changeTrade({ ...trade, txid: rival, data, isOpen, isUnpaid, needsConfirmation }));
+    const sentAt = rival ? Date.now() : undefined;
+    dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, needsConfirmation }));
   };

@@ -116,6 +116,7 @@ const signAndStore =
         written = {
           ...createTrade(trades, type, withPayment(payment, signedTxid), account),
           txid: signedTxid,
+          sentAt: Date.now(),
           sequence,
           fee: type === 'spend' ? undefined : composedTransactionInfo,
           needsConfirmation: needsReport(type, payment.trade),

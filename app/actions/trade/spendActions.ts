@@ -63,7 +63,7 @@ export const listenToCheckouts =
 
     const isPaidWithin = (time: number, checkout: string) =>
       getState().wallet.coinmarket.trades.some(
-        (trade) => trade.txid && trade.checkout === checkout && Date.now() - Date.parse(trade.date) < time,
+        (trade) => trade.txid && trade.checkout === checkout && Date.now() - (trade.sentAt ?? 0) < time,
       );
 
     const pay = async (data: string, checkout: string) => {

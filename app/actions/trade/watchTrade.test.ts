@@ -72,8 +72,10 @@ test.each([
     return path.includes('/watch/') ? {} : { error };
   });
   const data = { orderId: 'o', paymentId: 'o', status, isDex: true };
-  const date = new Date(Date.now() - age).toISOString();
-  const trade = { ...createTrade([], tradeType, data, account), date, txid: 't', needsConfirmation: true };
+  const sentAt = Date.now() - age;
+  const date = new Date(sentAt).toISOString();
+  const sent = { date, sentAt, txid: 't', needsConfirmation: true };
+  const trade = { ...createTrade([], tradeType, data, account), ...sent };
   const state = createState({ wallet: { accounts: [account], coinmarket: { trades: [trade] } } });
   const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
   for (let polls = 0; polls < 3; polls++) await dispatch(watchTrade('o', 0));
@@ -109,7 +111,7 @@ test.each([
 ])('an XRP trade with a number %s', async (_, sequence, blockTime, txid) => {
   const account = createAccount({ symbol: 'xrp', networkType: 'ripple' });
   const sale = createTrade([], 'sell', { orderId: 'o' }, account);
-  const trade = { ...sale, date: '2025-01-01T00:00:00.000Z', txid: 't', sequence: 10, isOpen: true as const };
+  const trade = { ...sale, sentAt: Date.UTC(2025, 0), txid: 't', sequence: 10, isOpen: true as const };
   const state = createState({ wallet: { coinmarket: { trades: [trade] } } });
   const info = { misc: { sequence }, history: { transactions: [{ blockTime }] } };
   const answers = { blockchainGetTransactions: () => unknown, getAccountInfo: () => success(info) };

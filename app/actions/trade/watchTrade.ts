@@ -3,8 +3,8 @@ import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
 import { INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
+import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
-import { RIPPLE_EPOCH } from '../../utils/transaction/toWalletTransaction.ts';
 import { lookUpTransaction } from '../send/lookUpTransaction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { reportSwap } from './exchangeActions.ts';
@@ -50,10 +50,8 @@ const report =
 /** In milliseconds, after which a voucher that isn't known to the partner never will be. It has no status to say so. */
 const VOUCHER_OPEN_FOR = 30 * 24 * 3_600_000;
 
-const isClosed = ({ tradeType, data, date }: CoinmarketTrade) =>
-  tradeType === 'spend'
-    ? Date.now() - Date.parse(date) > VOUCHER_OPEN_FOR
-    : isFinalStatus(tradeType, data.status);
+const isClosed = ({ tradeType, data, sentAt = 0 }: CoinmarketTrade) =>
+  tradeType === 'spend' ? Date.now() - sentAt > VOUCHER_OPEN_FOR : isFinalStatus(tradeType, data.status);
 
 /**
  * Tells the partner of a payment, unless it knows. Of a trade that is closed it has to hear only once, whatever it says.
@@ -77,29 +75,11 @@ export const confirmPayment =
     return answer.error;
   };
 
-/**
- * Whether an XRP payment that a server doesn't know may be older than what that keeps: its number is used, and nothing
- * that the server lists is older.
- */
-const mayBeForgotten =
-  ({ account: { symbol: coin, descriptor }, sequence, date }: CoinmarketTrade): Thunk<Promise<boolean>> =>
-  async (_dispatch, _getState, { connect }) => {
-    if (!sequence) return false;
-    const answer = await connect.getAccountInfo({ coin, descriptor, details: 'txs' });
-    if (!answer.success) return true;
-    const { misc, history } = answer.payload;
-    const sentAt = Date.parse(date) / 1000 - RIPPLE_EPOCH;
-    return (
-      (misc?.sequence ?? 0) > sequence &&
-      !history.transactions?.some(({ blockTime = sentAt }) => blockTime < sentAt)
-    );
-  };
-
 /** Of a payment in doubt whose wallet has forgotten it since, only the trade's own record is left. */
 const followOpenPayment =
   (trade: CoinmarketTrade): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const { account, txid, date } = trade;
+  async (dispatch, getState, { connect }) => {
+    const { account, txid, sequence, sentAt = 0 } = trade;
     if (!txid) return;
     const isRemembered = getState().wallet.accounts.some(({ recent }) =>
       recent?.some(({ tx, removes }) => tx.txid === txid || removes?.includes(txid)),
@@ -107,9 +87,13 @@ const followOpenPayment =
     if (isRemembered) return;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (state === 'found') dispatch({ type: '@send/payment-taken', txid });
-    if ((state !== 'unknown' && state !== 'failed') || !isExpired({ sentAt: Date.parse(date) })) return;
-    if (state === 'failed' || !(await dispatch(mayBeForgotten(trade))))
-      dispatch({ type: '@send/payment-lost', txid });
+    if ((state !== 'unknown' && state !== 'failed') || !isExpired({ sentAt })) return;
+    if (state === 'unknown' && sequence) {
+      const { symbol: coin, descriptor } = account;
+      const answer = await connect.getAccountInfo({ coin, descriptor, details: 'txs' });
+      if (!answer.success || mayBeForgotten({ sequence, sentAt }, answer.payload)) return;
+    }
+    dispatch({ type: '@send/payment-lost', txid });
   };
 
 /** Tells the partner again of each payment that it has missed, also of those that nobody has followed since. */

@@ -33,6 +33,8 @@ export interface CoinmarketTrade {
   fee?: ComposedTransactionInfo;
   /** Of the wallet's payment. A trade that has it is never paid again. */
   txid?: string;
+  /** When its payment was sent, or was last in doubt again, in milliseconds. */
+  sentAt?: number;
   /** The payment's number among those of an XRP account. */
   sequence?: number;
   /** A digest of what the voucher shop has posted for it. */
