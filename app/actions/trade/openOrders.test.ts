@@ -4,7 +4,7 @@ import { createState } from '../../testing/createState.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
 import { getStatusView } from '../../utils/trade/tradeStatus.ts';
-import { resumeOrder } from './openOrders.ts';
+import { keepOrder, resumeOrder } from './openOrders.ts';
 import { createTrade, updateTrade } from './tradeActions.ts';
 
 test.each([
@@ -28,7 +28,14 @@ test.each([
     return { ...trade, status: 'LOADING' };
   });
   await dispatch(resumeOrder(account, order));
-  const [kept] = getState().wallet.coinmarket.trades;
-  expect(kept?.txid).toBe(txid);
-  expect(getStatusView(kept!).resume).toBe(resume);
+  const expectKept = () => {
+    const [kept, ...others] = getState().wallet.coinmarket.trades;
+    expect(others).toEqual([]);
+    expect(kept?.txid).toBe(txid);
+    expect(getStatusView(kept!).resume).toBe(resume);
+  };
+  expectKept();
+  // The same from the offers page, where the next step of a swap is asked for.
+  dispatch(keepOrder(account, { ...order.data, status: 'LOADING' }));
+  expectKept();
 });

@@ -2,18 +2,11 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { CoinmarketTrade, FlowType, TradeType } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeTrade, QuoteRequest, TradeData } from '../../state/wallet/partnerRecords.ts';
 import { getAccountMark } from '../../utils/trade/getAccountMark.ts';
-import { selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { isPayable } from '../../utils/trade/tradeStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { confirmTrade } from './exchangeActions.ts';
 import { saveQuoteRequest } from './quoteActions.ts';
-import {
-  gotoTradePage,
-  rememberPage,
-  saveComposedTransactionInfo,
-  saveTrade,
-  updateTrade,
-} from './tradeActions.ts';
+import { gotoTradePage, rememberPage, saveComposedTransactionInfo, saveTrade } from './tradeActions.ts';
 
 /** Keeps an order that can't be paid yet. Gives the key of its record. */
 export const keepOrder =
@@ -41,19 +34,15 @@ const toRequest = (type: TradeType, data: TradeData): QuoteRequest => {
 /** Goes on with an order that waits for its payment, where that is made. */
 export const resumeOrder =
   (account: Account, order: CoinmarketTrade): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
+  async (dispatch) => {
     const type = order.tradeType as FlowType;
     const isStillHere = dispatch(rememberPage(account));
     const data = type === 'exchange' ? await dispatch(confirmTrade(account, order.data)) : order.data;
     if (!data || !isStillHere()) return;
-    const updated = { ...order, data };
-    if (!isPayable(updated)) {
-      // Its page says how it stands by now, and leads on once it can be paid.
-      if (!selectTrade(getState(), order.key)?.txid) dispatch(updateTrade(updated));
-      return;
-    }
+    // Its page says how it stands by now, and leads on once it can be paid.
+    if (!isPayable({ ...order, data })) return void dispatch(saveTrade(type, data, account, order.fee));
     dispatch(saveQuoteRequest(toRequest(type, data), getAccountMark(account)));
     dispatch(saveComposedTransactionInfo(order.fee ?? {}));
-    dispatch({ type: '@coinmarket-common/open_order', order: updated });
+    dispatch({ type: '@coinmarket-common/open_order', order: { ...order, data } });
     await dispatch(gotoTradePage(type, 'offers', account));
   };

@@ -83,8 +83,9 @@ export const createTrade = (
 export const saveTrade =
   (tradeType: TradeType, data: TradeData, account: Account, fee?: ComposedTransactionInfo): Thunk<string> =>
   (dispatch, getState) => {
-    const trade = { ...createTrade(getState().wallet.coinmarket.trades, tradeType, data, account), fee };
-    if (trade.key && !selectTrade(getState(), trade.key)?.txid) dispatch(updateTrade(trade));
+    const trade = createTrade(getState().wallet.coinmarket.trades, tradeType, data, account);
+    const before = selectTrade(getState(), trade.key);
+    if (trade.key && !before?.txid) dispatch(updateTrade({ ...before, ...trade, fee }));
     return trade.key;
   };
 
