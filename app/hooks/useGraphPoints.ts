@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
-import { getGraphDataForInterval, setSelectedRange } from '../actions/wallet/graphActions.ts';
+import { setSelectedRange } from '../actions/wallet/graphActions.ts';
 import { createGraphWorker } from '../services/createGraphWorker.ts';
 import type { GraphWorkerMessage } from '../services/graph.worker.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { GraphData } from '../state/wallet/GraphState.ts';
 import { isSameAccount } from '../utils/account/accountIdentity.ts';
 import type { AggregatedGraphEntry, GraphType } from '../utils/graph/aggregateBalanceHistory.ts';
-import { getPresetRange, getRangeTicks } from '../utils/graph/graphRanges.ts';
+import { getGraphDataForInterval, getPresetRange, getRangeTicks } from '../utils/graph/graphRanges.ts';
 import { useActions } from './useActions.ts';
 import { useSelector } from './useSelector.ts';
 
@@ -22,7 +22,7 @@ const keepCurrency = ({ data }: GraphData, currency: string) => ({
 
 /** The history of accounts over the selected range, summed in a worker. */
 export const useGraphPoints = (accounts: readonly Account[], type: GraphType) => {
-  const actions = useActions({ getGraphDataForInterval, setSelectedRange });
+  const actions = useActions({ setSelectedRange });
   const entries = useSelector(({ wallet }) =>
     wallet.graph.data.filter((entry) => accounts.some((account) => isSameAccount(account, entry.account))),
   );
@@ -46,10 +46,9 @@ export const useGraphPoints = (accounts: readonly Account[], type: GraphType) =>
     }
     if (entries.some(({ isLoading }) => isLoading)) return;
 
-    const history = actions
-      .getGraphDataForInterval()
-      .filter(({ account }) => entries.some((entry) => isSameAccount(entry.account, account)))
-      .map((entry) => keepCurrency(entry, localCurrency));
+    const history = getGraphDataForInterval(entries, selectedRange).map((entry) =>
+      keepCurrency(entry, localCurrency),
+    );
     const worker = createGraphWorker();
     const stop = () => {
       worker.onmessage = worker.onerror = null;

@@ -1,6 +1,6 @@
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
-import type { DiscoveryRecord, DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
+import type { DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
@@ -12,14 +12,6 @@ import { isChanged } from '../../utils/isChanged.ts';
 import { INTERRUPTED } from '../device/walletCalls.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
 import type { Thunk } from '../Thunk.ts';
-
-export const getDiscovery =
-  (deviceState: string): Thunk<DiscoveryRecord | undefined> =>
-  (_dispatch, getState) =>
-    findDiscovery(getState(), deviceState);
-
-export const getDiscoveryForDevice = (): Thunk<DiscoveryRecord | undefined> => (_dispatch, getState) =>
-  selectDiscovery(getState());
 
 export const updateDiscovery = (
   payload: DiscoveryUpdate,

@@ -1,5 +1,5 @@
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
-import type { GraphData, GraphState } from '../../state/wallet/GraphState.ts';
+import type { GraphState } from '../../state/wallet/GraphState.ts';
 import { isSameAccount } from '../../utils/account/accountIdentity.ts';
 import { getTimeZone } from '../../utils/date/dates.ts';
 import type { ActionOf } from '../AppAction.ts';
@@ -51,23 +51,4 @@ export const loadMissingHistories =
         canLoad(account),
     );
     return dispatch(updateGraphData(missing));
-  };
-
-/** The balance history of an account or a wallet within the selected range. */
-export const getGraphDataForInterval =
-  ({ account, deviceState }: { account?: Account; deviceState?: string } = {}): Thunk<GraphData[]> =>
-  (_dispatch, getState) => {
-    const { data, selectedRange } = getState().wallet.graph;
-    const entries = data.filter(
-      (entry) =>
-        (!account || isSameAccount(entry.account, account)) &&
-        (!deviceState || entry.account.deviceState === deviceState),
-    );
-    const { startDate, endDate } = selectedRange;
-    if (!startDate || !endDate) return entries;
-    const [start, end] = [startDate.getTime() / 1000, endDate.getTime() / 1000];
-    return entries.map((entry) => ({
-      ...entry,
-      data: entry.data.filter(({ time }) => time >= start && time <= end),
-    }));
   };

@@ -1,4 +1,5 @@
 import { differenceInMonths, endOfDay, getUnixTime, startOfDay, sub } from 'date-fns';
+import type { GraphData } from '../../state/wallet/GraphState.ts';
 import { type GraphRange, WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { allRangeTicks, rangeTicks } from '../date/graphTicks.ts';
 
@@ -28,3 +29,16 @@ export const getRangeTicks = ({ startDate, endDate }: GraphRange, points: readon
   (startDate && endDate ? rangeTicks(startDate, endDate) : allRangeTicks(points)).map((tick) =>
     getUnixTime(tick),
   );
+
+/** What the balance histories hold of a range. */
+export const getGraphDataForInterval = (
+  entries: GraphData[],
+  { startDate, endDate }: GraphRange,
+): GraphData[] => {
+  if (!startDate || !endDate) return entries;
+  const [start, end] = [startDate.getTime() / 1000, endDate.getTime() / 1000];
+  return entries.map((entry) => ({
+    ...entry,
+    data: entry.data.filter(({ time }) => time >= start && time <= end),
+  }));
+};
