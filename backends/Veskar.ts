@@ -15,7 +15,7 @@ import {
   RESPONSES,
   type SubscribeRequest,
   type TransactionNotification,
-  UNASKED,
+  UNSOLICITED,
   type UnsubscribeRequest,
   type WorkerMessage,
 } from './messages.ts';
@@ -76,7 +76,7 @@ export class Veskar extends EventEmitter<VeskarEvents> {
   #onMessage({ data }: MessageEvent<WorkerMessage | undefined>): void {
     if (!data) return;
     const { id, type, payload } = data;
-    if (id === UNASKED) {
+    if (id === UNSOLICITED) {
       this.#onEvent(type, payload);
       return;
     }

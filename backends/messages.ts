@@ -44,7 +44,7 @@ export const RESPONSES = {
 } as const;
 
 /** The id of what a worker sends unasked. */
-export const UNASKED = -1;
+export const UNSOLICITED = -1;
 
 export interface LinkSettings {
   /** The coin's shortcut. */

@@ -31,9 +31,9 @@ server.listen(options.port, '127.0.0.1', () => {
 });
 
 /** A device that doesn't let go must not keep the program and its port alive. */
-const STOP_PATIENCE = 2000;
+const STOP_TIMEOUT = 2000;
 /** How long somebody may take to write a seed down after the application has ended. */
-const BACKUP_PATIENCE = 60 * 60 * 1000;
+const BACKUP_TIMEOUT = 60 * 60 * 1000;
 
 let isStopping = false;
 async function stop() {
@@ -44,9 +44,9 @@ async function stop() {
     // While the port is taken, no other daemon opens the device.
     server.removeAllListeners('request');
     server.on('request', (_, response) => response.writeHead(403).end());
-    setTimeout(() => process.exit(), BACKUP_PATIENCE);
+    setTimeout(() => process.exit(), BACKUP_TIMEOUT);
   } else {
-    setTimeout(() => process.exit(), STOP_PATIENCE);
+    setTimeout(() => process.exit(), STOP_TIMEOUT);
     server.close();
   }
   await closed;

@@ -17,7 +17,7 @@ import type { DeviceTable } from './DeviceTable.ts';
 /** Some systems send no larger datagrams than 9 kB. */
 const DATA_SIZE = 8192;
 const REPEAT = 100;
-const PATIENCE = 5000;
+const TIMEOUT = 5000;
 
 const VENDOR = 0x1209;
 const PRODUCT = 0x7e21;
@@ -71,7 +71,7 @@ export function watchSoftwareDevice(port: number, table: DeviceTable): () => voi
   let timer: NodeJS.Timeout | undefined;
   socket.connect(port, '127.0.0.1', () => {
     const look = () => {
-      if (plugging && Date.now() - heard > PATIENCE) see(0, 0);
+      if (plugging && Date.now() - heard > TIMEOUT) see(0, 0);
       socket.send(datagram('s', 0));
     };
     timer = setInterval(look, REPEAT);
@@ -150,7 +150,7 @@ class SoftwareLink implements Link {
             settle();
           };
           const repeat = setInterval(() => this.#socket.send(message), REPEAT);
-          const timeout = setTimeout(() => this.#lose?.(new Error('device does not answer')), PATIENCE);
+          const timeout = setTimeout(() => this.#lose?.(new Error('device does not answer')), TIMEOUT);
           this.#acknowledge = (acknowledged) => acknowledged === number && finish(resolve);
           this.#lose = (error) => finish(() => reject(error));
           this.#socket.send(message);

@@ -10,7 +10,7 @@ import { createStore } from './storage/createStore.ts';
 import { getDefaultWinBounds, MINIMUM_SIZE } from './storage/getDefaultWinBounds.ts';
 
 const TITLE = 'Vexlon Orvel';
-const NOTIFICATION_PATIENCE = 5000;
+const NOTIFICATION_TIMEOUT = 5000;
 const src = isDev ? 'http://localhost:8000/' : 'http://localhost/';
 /** Without web security the browser gives the very first page no scripts of ours; every later one has them. */
 const BLANK_PAGE = 'data:text/html,';
@@ -76,7 +76,7 @@ try {
     logger.error('main', message);
     // Started from a menu, it has neither a terminal nor a window to say so.
     if (!process.stdout.isTTY)
-      spawnSync('notify-send', [TITLE, message], { stdio: 'ignore', timeout: NOTIFICATION_PATIENCE });
+      spawnSync('notify-send', [TITLE, message], { stdio: 'ignore', timeout: NOTIFICATION_TIMEOUT });
     process.exit(1);
   }
 }

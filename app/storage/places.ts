@@ -38,7 +38,7 @@ const openBucket = async (buckets: BucketManager, name: string): Promise<Place> 
 // The browser releases the locks of a page that ends.
 
 /** Only a page that hangs keeps the others waiting for so long. */
-const PATIENCE = 10_000;
+const TIMEOUT = 10_000;
 
 /** Waits while another page looks for the place or changes it. */
 const lockPlace = <Result>(
@@ -46,7 +46,7 @@ const lockPlace = <Result>(
   work: () => Promise<Result>,
   onBlocked?: () => void,
 ): Promise<Result> => {
-  const timer = setTimeout(() => onBlocked?.(), PATIENCE);
+  const timer = setTimeout(() => onBlocked?.(), TIMEOUT);
   return navigator.locks.request(`${database}/place`, () => {
     clearTimeout(timer);
     return work();

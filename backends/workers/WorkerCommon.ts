@@ -4,13 +4,13 @@ import {
   MESSAGES,
   RESPONSES,
   type SubscriptionAccount,
-  UNASKED,
+  UNSOLICITED,
   type WorkerMessage,
 } from '../messages.ts';
 import { removeEmpty } from './removeEmpty.ts';
 
-/** Who an address is watched for, when it was subscribed on its own. */
-const ITSELF = '';
+/** An address that was subscribed on its own is watched for this. */
+const NO_ACCOUNT = '';
 
 const getAccountAddresses = ({ descriptor, addresses }: SubscriptionAccount): string[] =>
   addresses
@@ -29,7 +29,7 @@ export class WorkerCommon {
   constructor(readonly post: (message: WorkerMessage) => void) {}
 
   handshake(): void {
-    this.post({ id: UNASKED, type: MESSAGES.HANDSHAKE });
+    this.post({ id: UNSOLICITED, type: MESSAGES.HANDSHAKE });
   }
 
   setSettings(settings: LinkSettings): void {
@@ -47,7 +47,7 @@ export class WorkerCommon {
 
   /** Posts what no request asked for. */
   report(type: string, payload?: unknown): void {
-    this.response({ id: UNASKED, type, payload });
+    this.response({ id: UNSOLICITED, type, payload });
   }
 
   errorHandler({ id, error }: { id?: number; error: unknown }): void {
@@ -86,7 +86,7 @@ export class WorkerCommon {
 
   /** Gives the addresses that were not watched before. */
   addAddresses(list: unknown): string[] {
-    return this.validateAddresses(list).filter((address) => this.#watch(address, ITSELF));
+    return this.validateAddresses(list).filter((address) => this.#watch(address, NO_ACCOUNT));
   }
 
   getAddresses(): string[] {

@@ -13,7 +13,7 @@ export interface Asset {
 }
 
 /** How long the start waits for the makers' server before it takes the carried lists. */
-const PATIENCE = 5000;
+const TIMEOUT = 5000;
 /** An answer that takes longer, as over Tor, is still taken. */
 const SERVER_LIMIT = 60_000;
 
@@ -69,7 +69,7 @@ export async function loadAsset(
       );
     return request;
   };
-  if (await within(askServer(), PATIENCE)) return undefined;
+  if (await within(askServer(), TIMEOUT)) return undefined;
   await naming(fallback, async () => {
     const content = await fetchFrom(fallback);
     if (!hasCome) accept(content);

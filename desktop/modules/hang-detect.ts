@@ -4,7 +4,7 @@ import { app, logger, userDataPath } from '../environment.ts';
 import { ipc } from '../shell/index.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
 
-const PATIENCE = 30_000;
+const TIMEOUT = 30_000;
 
 /** The profile's caches can be made again; its databases hold the user's wallets and stay. */
 const CACHE = join(userDataPath, 'profile', 'cache');
@@ -37,7 +37,7 @@ const enter: ModuleEntry = () => {
       wait();
     }
   };
-  const wait = () => setTimeout(() => void check(), PATIENCE).unref();
+  const wait = () => setTimeout(() => void check(), TIMEOUT).unref();
 
   wait();
   ipc.on('client/ready', () => {

@@ -32,17 +32,17 @@ interface AppEvents {
 }
 
 /** Longest wait for the browser to end by itself, so that it can write its database down. */
-const BROWSER_PATIENCE = 3000;
+const BROWSER_TIMEOUT = 3000;
 /** Longest wait for the page to finish its writes. */
-const WRITES_PATIENCE = 3000;
+const WRITES_TIMEOUT = 3000;
 /** Moment granted to the other programs, so that a start right after this end finds their ports free. */
-const PROGRAM_PATIENCE = 1000;
-const RESTART_PATIENCE = 10_000;
+const PROGRAM_TIMEOUT = 1000;
+const RESTART_TIMEOUT = 10_000;
 /** An older one shows no window, or not all of the page. */
-const LEAST_BROWSER = 132;
+const MIN_BROWSER_VERSION = 132;
 const NO_WINDOW = 'Chromium showed no window: is it installed, and is there a display?';
 /** Longest wait for the page to open a message box. */
-const PAGE_PATIENCE = 1000;
+const PAGE_TIMEOUT = 1000;
 
 /** The running program: its one instance, its browser and its end. */
 export class App extends EventEmitter<AppEvents> {
@@ -150,10 +150,10 @@ export class App extends EventEmitter<AppEvents> {
       // Asked for before there is a window, which then has to wait for nothing.
       devTools.send('Browser.getVersion').then((version) => {
         const { product } = version;
-        if (Number.parseInt(product.replace(/^.*\//, ''), 10) < LEAST_BROWSER) {
+        if (Number.parseInt(product.replace(/^.*\//, ''), 10) < MIN_BROWSER_VERSION) {
           // The next start takes the one that was installed in its place.
           forgetProfileBrowser(this.#profile);
-          reject(new Error(`Install Chromium ${LEAST_BROWSER} or newer: this is ${product}.`));
+          reject(new Error(`Install Chromium ${MIN_BROWSER_VERSION} or newer: this is ${product}.`));
           return;
         }
         userAgent = `${version.userAgent} ${options.userAgent}`;
@@ -194,7 +194,7 @@ export class App extends EventEmitter<AppEvents> {
       } catch (error) {
         process.emit('uncaughtException', error as Error);
       }
-    await this.#end(PROGRAM_PATIENCE);
+    await this.#end(PROGRAM_TIMEOUT);
     process.exit();
   }
 
@@ -205,7 +205,7 @@ export class App extends EventEmitter<AppEvents> {
   async restart(beforeStart: () => void | Promise<void> = () => {}): Promise<void> {
     if (this.isEnding) return;
     this.isEnding = true;
-    await this.#end(RESTART_PATIENCE);
+    await this.#end(RESTART_TIMEOUT);
     await beforeStart();
     const { ORVEL_RESTART_CODE } = process.env;
     if (ORVEL_RESTART_CODE) process.exit(Number(ORVEL_RESTART_CODE));
@@ -220,9 +220,9 @@ export class App extends EventEmitter<AppEvents> {
   async #end(timeout: number): Promise<void> {
     this.#lock?.stopReceiving();
     const browser = this.#browser?.process;
-    await Promise.race([this.#window?.waitForWrites(), wait(WRITES_PATIENCE)]);
+    await Promise.race([this.#window?.waitForWrites(), wait(WRITES_TIMEOUT)]);
     if (browser && browser.exitCode === null && browser.signalCode === null) {
-      const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_PATIENCE);
+      const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_TIMEOUT);
       const ended = new Promise((resolve) => browser.once('exit', resolve));
       this.#browser?.devTools.tell('Browser.close');
       await ended;
@@ -248,7 +248,7 @@ export class App extends EventEmitter<AppEvents> {
       const args = [`--user-data-dir=${this.#profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
       spawnBound(findProfileBrowser(this.#profile), args, { stdio: 'ignore' }).on('error', () => {});
     };
-    if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_PATIENCE);
+    if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_TIMEOUT);
     else openBeside();
   }
 }

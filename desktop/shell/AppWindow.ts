@@ -73,7 +73,7 @@ const WORK_LOCK = 'unfinished-work';
 
 const POLL = 500;
 const HEARTBEAT = 1000;
-const HEARTBEAT_PATIENCE = 2000;
+const HEARTBEAT_TIMEOUT = 2000;
 
 /** The browser's own numbers for the failures that a person meets. */
 const LOAD_ERRORS: Record<string, number> = {
@@ -460,7 +460,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     const timer = setTimeout(() => {
       isLate = true;
       this.emit('unresponsive', asked);
-    }, HEARTBEAT_PATIENCE);
+    }, HEARTBEAT_TIMEOUT);
     this.#devTools
       .send('Runtime.evaluate', { expression: '1' }, this.#session)
       .catch(() => {})

@@ -144,7 +144,7 @@ export interface Browser {
 }
 
 const KEPT_OUTPUT = 2000;
-const OUTPUT_PATIENCE = 500;
+const OUTPUT_TIMEOUT = 500;
 
 /** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): Browser => {
@@ -165,6 +165,6 @@ export const launchChromium = (options: LaunchOptions): Browser => {
     program,
     process: child,
     devTools: new DevTools(input as Writable, output as Readable),
-    getLastOutput: () => Promise.race([ended, wait(OUTPUT_PATIENCE)]).then(() => text.trim()),
+    getLastOutput: () => Promise.race([ended, wait(OUTPUT_TIMEOUT)]).then(() => text.trim()),
   };
 };

@@ -13,7 +13,7 @@ export interface Keyring {
 /** The user has left the keyring locked, or its question unanswered. */
 export class Dismissal extends Error {}
 
-const PATIENCE = 120_000;
+const TIMEOUT = 120_000;
 /** A keyring that has failed is left alone for so long: many texts may be waiting. */
 const PAUSE = 10_000;
 
@@ -25,7 +25,7 @@ const hasSessionBus = () =>
 const secretTool = (args: string[], input = '') =>
   new Promise<{ code: number | null; output: string; errors: string }>((resolve, reject) => {
     if (!hasSessionBus()) throw new Error('There is no session bus');
-    const child = spawn('secret-tool', args, { timeout: PATIENCE, env: { ...process.env, LC_ALL: 'C' } });
+    const child = spawn('secret-tool', args, { timeout: TIMEOUT, env: { ...process.env, LC_ALL: 'C' } });
     let output = '';
     let errors = '';
     child.stdout.setEncoding('utf8').on('data', (text) => {

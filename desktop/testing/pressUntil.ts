@@ -2,7 +2,7 @@ import { until } from './startDesktop.ts';
 import type { Display } from './startDisplay.ts';
 
 /** In milliseconds, after which a user who sees nothing happen would press again. */
-const PATIENCE = 2000;
+const TIMEOUT = 2000;
 
 /** The browser drops a key that comes before its page is drawn, which takes a busy machine a while. */
 export const pressUntil = async (
@@ -14,7 +14,7 @@ export const pressUntil = async (
   let pressedAt = 0;
   const check = () => {
     if (hasHappened()) return true;
-    if (Date.now() - pressedAt > PATIENCE) {
+    if (Date.now() - pressedAt > TIMEOUT) {
       pressedAt = Date.now();
       display.xdotool('key', key);
     }

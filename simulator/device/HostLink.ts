@@ -16,7 +16,7 @@ const HEADER_SIZE = 5;
 /** Some systems send no larger datagrams than 9 kB. */
 const DATA_SIZE = 8192;
 const REPEAT = 100;
-const PATIENCE = 5000;
+const TIMEOUT = 5000;
 
 export interface HostMessage {
   frame: Buffer;
@@ -159,7 +159,7 @@ export class HostLink {
   #transmit(host: Host): void {
     const message = host.outbox[0]!;
     message.writeUInt32BE(++host.sent, 1);
-    let timeout = PATIENCE / REPEAT;
+    let timeout = TIMEOUT / REPEAT;
     const send = () => {
       if (timeout-- > 0) this.#socket.send(message, host.port, '127.0.0.1');
       else if (host === this.#host) this.drop();
