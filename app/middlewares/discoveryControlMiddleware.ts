@@ -38,7 +38,7 @@ const hasAccountsLeft = (state: AppState) => {
 };
 
 /** Whether the selected wallet may have to be opened or searched since this action. */
-const isNews = (action: AppAction, before: AppState, now: AppState): boolean => {
+const mayNeedDiscovery = (action: AppAction, before: AppState, now: AppState): boolean => {
   const { device } = now.orvel;
   const previous = before.orvel.device;
   if (now.router.app !== before.router.app || device?.state !== previous?.state) return true;
@@ -104,7 +104,7 @@ export const discoveryControlMiddleware: AppMiddleware =
         dispatch(updateDiscovery({ deviceState: action.payload.state, authConfirm: false }));
       }
 
-      isDue ||= isNews(action, before, getState());
+      isDue ||= mayNeedDiscovery(action, before, getState());
       // One event may change the selected wallet several times.
       if (isDue) queueMicrotask(goOnIfFree);
       return result;

@@ -357,14 +357,14 @@ export class Device extends DeviceState {
 
     // Until the answer is here, our own session looks like another program's.
     if (this.acquiring !== undefined) await this.acquiring.catch(ignore);
-    const isNews = next !== (this.originalDescriptor.session ?? null);
+    const hasChanged = next !== (this.originalDescriptor.session ?? null);
     this.originalDescriptor = upcoming;
     if (next === null) this.emit(DEVICE.ACQUIRED);
 
     if (next !== null && next === this.activitySessionID) {
       log.debug('ACQUIRED BY MYSELF');
       this.confirmed.resolve(undefined);
-    } else if (!isNews) {
+    } else if (!hasChanged) {
       // A list from before our acquire.
     } else if (next !== null || (this.commands && !this.commands.isDisposed())) {
       log.debug('ACQUIRED BY OTHER');

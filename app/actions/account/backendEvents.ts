@@ -46,8 +46,8 @@ export const onBlockchainNotification =
       (entry) => entry.type === 'tx-received' && entry.txid === tx.txid && entry.descriptor === descriptor,
     );
     // Whoever proposes a payment of XRP can withdraw it until a ledger holds it.
-    const isNews = isTxPending(tx) === (account.networkType !== 'ripple');
-    if (tx.type === 'recv' && !tx.isFailed && isNews && !isTold) {
+    const isDue = isTxPending(tx) === (account.networkType !== 'ripple');
+    if (tx.type === 'recv' && !tx.isFailed && isDue && !isTold) {
       dispatch(announceTransaction('tx-received', tx, account));
     }
     if (account.networkType === 'bitcoin') await dispatch(refreshCoin(symbol));

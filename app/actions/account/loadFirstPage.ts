@@ -200,9 +200,9 @@ export const loadFirstPage =
     const foreign = asked.networkType === 'ripple' ? findForeign(filled, stored) : [];
     if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const { known, lost } = reviewPayments(recent, rows);
-    const isNews = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
+    const hasChanged = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });
-    dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), isNews ? known : undefined));
+    dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), hasChanged ? known : undefined));
     dispatch(followPayments(account, filled, lost));
     return undefined;
   };

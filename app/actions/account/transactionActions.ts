@@ -39,12 +39,12 @@ export const announceTransaction =
     const device = findAccountDevice(account, getState().devices);
     const entry = { type, formattedAmount, device, descriptor, symbol, txid };
     const { notifications } = getState();
-    const isToldAs = (told: 'tx-sent' | 'tx-confirmed') =>
+    const isAnnouncedAs = (told: 'tx-sent' | 'tx-confirmed') =>
       notifications.some((toast) => toast.context === 'toast' && toast.type === told && toast.txid === txid);
     // The wallet's memory of a payment may have ended before a block takes it.
-    const isOwn = account.recent?.some(({ tx }) => tx.txid === txid) || isToldAs('tx-sent');
+    const isOwn = account.recent?.some(({ tx }) => tx.txid === txid) || isAnnouncedAs('tx-sent');
     // It was told as sent. The XRP Ledger's are told as lost. Several wallets may have the account.
-    if (outcome === 'failed' && account.networkType === 'ethereum' && isOwn && !isToldAs('tx-confirmed'))
+    if (outcome === 'failed' && account.networkType === 'ethereum' && isOwn && !isAnnouncedAs('tx-confirmed'))
       dispatch(addToast({ ...entry, isFailed: true, autoClose: false }));
     else dispatch(addEvent({ ...entry, isFailed: outcome === 'failed' || undefined }));
   };

@@ -15,7 +15,7 @@ const getWallet = (state?: string) => state?.split(':')[0];
  * A device that is locked when it is plugged in doesn't tell whether it takes passphrases. One that opens a
  * wallet without asking for any has opened its standard wallet.
  */
-const isOpenedUnasked = ({ useEmptyPassphrase, walletNumber, features }: AppDevice) =>
+const isOpenedWithoutPassphrase = ({ useEmptyPassphrase, walletNumber, features }: AppDevice) =>
   !useEmptyPassphrase && !walletNumber && !features?.passphrase_protection;
 
 const openWallet =
@@ -34,7 +34,7 @@ const openWallet =
     }
 
     const opened = findDeviceInstance(device, getState().devices);
-    if (opened && isOpenedUnasked(opened)) await dispatch(updatePassphraseMode(device, false));
+    if (opened && isOpenedWithoutPassphrase(opened)) await dispatch(updatePassphraseMode(device, false));
 
     const { devices } = getState();
     const duplicate = devices.find(

@@ -7,7 +7,7 @@ import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { createReducer } from '../createReducer.ts';
 
 /** Whether a transaction comes with what the stored copy has waited for. */
-const isNews = (stored: WalletTransaction, incoming: WalletTransaction) =>
+const isUpdate = (stored: WalletTransaction, incoming: WalletTransaction) =>
   (isTxPending(stored) && !isTxPending(incoming)) || (!stored.blockTime && !!incoming.blockTime);
 
 /** Pending rows stand in front, and the places of the backend's pages count from behind them. */
@@ -30,7 +30,7 @@ const merge = (
     const placeOnPage = rows === pending ? nextPending++ : nextPlace++;
     const place = page ? placeOnPage : 0;
     const copy = copies.get(transaction.txid);
-    if (copy && !isNews(copy, transaction)) continue;
+    if (copy && !isUpdate(copy, transaction)) continue;
     copies.set(transaction.txid, transaction);
 
     if (copy) {

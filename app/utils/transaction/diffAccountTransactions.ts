@@ -53,12 +53,12 @@ export const diffAccountTransactions = (
 
   // Old rows that move up from a page that wasn't loaded are no news.
   const oldest = top.at(-1)?.blockHeight ?? 0;
-  const isNews = (row: Row) =>
+  const isNew = (row: Row) =>
     pending.remove.some(({ txid }) => txid === row.txid) ||
     (row.blockHeight! >= oldest && !remove.some((old) => isSameRow(row, old)));
 
   return {
-    newTransactions: add.filter(isNews),
+    newTransactions: add.filter(isNew),
     add: [...pending.add, ...add],
     remove: [...pending.remove, ...remove],
   };

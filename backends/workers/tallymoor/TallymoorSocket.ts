@@ -32,7 +32,7 @@ interface Subscription {
 }
 
 /** Of what comes under a subscription's id: its answer tells whether there is one, or what is wrong. */
-const isNews = (data: unknown): boolean => {
+const isNotification = (data: unknown): boolean => {
   const fields = readRecord(data);
   return (
     !!fields && ['height', 'address', 'rates'].some((name) => name in fields) && !('subscribed' in fields)
@@ -74,9 +74,8 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
   protected onFrame({ id, data }: { id?: string; data?: unknown }): void {
     this.touch();
     const subscription = this.subscriptions.find((entry) => String(entry.id) === id);
-    // The first notice may overtake the answer.
-    const isNotice = subscription && isNews(data);
-    const request = isNotice ? undefined : this.take(id);
+    // The first notification may overtake the answer.
+    const request = subscription && isNotification(data) ? undefined : this.take(id);
     if (request) {
       const error = (data as { error?: { message?: string } } | undefined)?.error;
       if (error) request.reject(new CustomError('websocket_error_message', error.message));
