@@ -110,8 +110,13 @@ const WRITES: { [Type in ActionType]?: (state: AppState, action: ActionOf<Type>)
 /** All that the state knows of what belongs in the database. */
 const storeAll = (state: AppState): Change[] => [
   ...state.devices
-    .filter(({ remember, features, mode }) => remember && features && mode === 'normal')
-    .flatMap((device) => [...forgetDeviceInstance(device), ...rememberDevice(device, state.wallet)]),
+    .filter(({ remember, features }) => remember && features)
+    .flatMap((device) => {
+      const changes = [...forgetDeviceInstance(device), ...rememberDevice(device, state.wallet)];
+      // Another mode tells nothing of the wallet, so that its own record stays as it is.
+      const { mode } = device.beforeBootloader ?? device;
+      return mode === 'normal' ? changes : changes.filter(({ store }) => store !== 'devices');
+    }),
   ...state.wallet.coinmarket.trades.flatMap(saveCoinmarketTrade),
   ...saveFiatRates(state),
   ...saveSettings(state),

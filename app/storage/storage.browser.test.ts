@@ -131,7 +131,7 @@ const use = (app: StoredApp, deviceState = MINE): Account => {
     key: descriptor,
     tradeType: 'buy',
     date: '2022-01-01',
-    data: {},
+    data: { paymentId: descriptor },
     account: { descriptor, symbol, accountType, accountIndex: 0 },
   });
   return account;
@@ -361,7 +361,16 @@ test('a write that fails is logged and changes nothing, and the next one makes u
   expect(walletOf(await restart(app))).toEqual(walletOf(app));
 });
 
-test('with a full disk the user is told until all that was missed is stored', async () => {
+const goIntoBootloader = (app: StoredApp) => {
+  const { features, ...device } = app.findWallet(MINE);
+  const report = { mode: 'bootloader', features: { ...features!, needs_backup: null }, id: null } as const;
+  app.dispatch({ type: 'device-changed', payload: { ...device, ...report, label: 'My Brenik' } });
+};
+
+test.each([
+  ['all that was missed is stored', () => {}],
+  ['that is stored of a wallet in its bootloader, too', goIntoBootloader],
+])('with a full disk the user is told until %s', async (_, meanwhile) => {
   const app = await start();
   app.openWallet(MINE);
   use(app);
@@ -378,12 +387,13 @@ test('with a full disk the user is told until all that was missed is stored', as
   await app.settle();
   expect(findWarnings()).toHaveLength(1);
 
+  meanwhile(app);
   full.mockRestore();
   app.dispatch(setTheme('dark'));
   await expect.poll(findWarnings).toHaveLength(0);
   const next = await restart(app);
   expect(walletOf(next)).toEqual(walletOf(app));
-  expect(next.getState().devices).toMatchObject([{ state: MINE }]);
+  expect(next.getState().devices).toMatchObject([{ state: MINE, mode: 'normal' }]);
   expect(next.getState().wallet.settings.localCurrency).toBe('eur');
 });
 
@@ -489,11 +499,7 @@ test('the session of a remembered wallet is not stored', async () => {
 test('a wallet is stored as it was before its device went into its bootloader', async () => {
   const { app } = await startRemembered();
   const { label, features, mode } = app.findWallet(MINE);
-  const bootloader = { mode: 'bootloader', features: { ...features!, needs_backup: null } } as const;
-  app.dispatch({
-    type: 'device-changed',
-    payload: { ...app.findWallet(MINE), ...bootloader, id: null, label: 'My Brenik' },
-  });
+  goIntoBootloader(app);
   remember(app);
   remember(app);
   const [stored] = (await restart(app)).getState().devices;
