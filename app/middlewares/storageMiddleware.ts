@@ -31,6 +31,7 @@ import {
   saveGraph,
   saveSendFormDraft,
 } from '../storage/walletChanges.ts';
+import { dropWithheldSecrets } from '../storage/withheldSecrets.ts';
 import { isSameAccount } from '../utils/account/accountIdentity.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -232,6 +233,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       firstOrders = { ...action.firstOrders };
     }
     const forgotten = findForgotten(getState(), action);
+    if (desktop) dropWithheldSecrets(desktop, action);
     const result = next(action);
     const state = getState();
     // Defaults must not take the place of records that weren't read.

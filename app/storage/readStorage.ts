@@ -7,7 +7,7 @@ import {
   repairTrade,
   repairTransactions,
 } from './repairRecords.ts';
-import { convertAccount, convertDevice, convertLabeling, type Keyring, unsealWith } from './secrets.ts';
+import { type Keyring, unsealAccount, unsealDevice, unsealLabeling } from './secrets.ts';
 import { buildTransactionMap, findFirstOrders } from './transactionRows.ts';
 
 const toRecord = <Value>(items: { key: string; value: Value }[]): Record<string, Value> =>
@@ -23,19 +23,18 @@ const awaitFields = async <Fields extends object>(fields: Fields) =>
 export const loadOrvelSettings = (db: IndexedDbStorage) => db.getItemByPK('orvelSettings', 'orvel');
 
 /** Every store, with the secrets unsealed. */
-export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
-  const unseal = unsealWith(keyring);
-  return awaitFields({
+export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) =>
+  awaitFields({
     orvel: loadOrvelSettings(db),
     devices: db
       .getItemsExtended('devices')
-      .then((devices) => Promise.all(devices.map((device) => convertDevice(device, unseal)))),
+      .then((devices) => Promise.all(devices.map((device) => unsealDevice(device, keyring)))),
     accounts: db
       .getItemsExtended('accounts')
       .then((accounts) =>
-        Promise.all(accounts.map((account) => convertAccount(repairAccount(account), unseal))),
+        Promise.all(accounts.map((account) => unsealAccount(repairAccount(account), keyring))),
       ),
-    metadata: db.getItemByPK('metadata', 'state').then((record) => record && convertLabeling(record, unseal)),
+    metadata: db.getItemByPK('metadata', 'state').then((record) => record && unsealLabeling(record, keyring)),
     discovery: db.getItemsExtended('discovery'),
     walletSettings: db.getItemByPK('walletSettings', 'wallet'),
     fiatRates: db.getItemsExtended('fiatRates').then(repairRates),
@@ -50,6 +49,5 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) => {
       return { firstOrders, map: buildTransactionMap(repairTransactions(rows), firstOrders) };
     }),
   });
-};
 
 export type StoredState = Awaited<ReturnType<typeof readStorage>>;

@@ -1,8 +1,10 @@
 import type { AppDevice } from '../state/AppDevice.ts';
 import type { Account } from '../state/wallet/Account.ts';
 import type { Change, ValueOf } from './DatabaseSchema.ts';
+import { addWithheldSecrets, getWithheldSecrets } from './withheldSecrets.ts';
 
-// Labeling secrets are stored only sealed by the system's keyring. One that can't be sealed or unsealed is dropped.
+// Labeling secrets are stored only sealed by the system's keyring. One that can't be sealed isn't stored, and one that
+// can't be unsealed stays in the database for another run.
 
 /** Seals or unseals a secret; gives nothing when it can't. */
 type Convert = (text: string) => Promise<string | undefined>;
@@ -35,7 +37,7 @@ const ask = (keyring: Keyring, operation: keyof Keyring, text: string): Promise<
       .finally(() => clearTimeout(timer));
   });
 
-export const unsealWith =
+const unsealWith =
   (keyring?: Keyring): Convert =>
   async (text) => {
     const secret = keyring && (await ask(keyring, 'unsealText', text));
@@ -43,20 +45,20 @@ export const unsealWith =
     return secret;
   };
 
-export const convertDevice = async (device: AppDevice, convert: Convert): Promise<AppDevice> => {
+const convertDevice = async (device: AppDevice, convert: Convert): Promise<AppDevice> => {
   const { metadata } = device;
   if (metadata.status !== 'enabled') return device;
   const [key, aesKey] = await Promise.all([convert(metadata.key), convert(metadata.aesKey)]);
   return { ...device, metadata: key && aesKey ? { ...metadata, key, aesKey } : { status: 'disabled' } };
 };
 
-export const convertAccount = async (account: Account, convert: Convert): Promise<Account> => {
+const convertAccount = async (account: Account, convert: Convert): Promise<Account> => {
   const { metadata } = account;
   if (!metadata.aesKey) return account;
   return { ...account, metadata: { ...metadata, aesKey: (await convert(metadata.aesKey)) ?? '' } };
 };
 
-export const convertLabeling = async (
+const convertLabeling = async (
   labeling: ValueOf<'metadata'>,
   convert: Convert,
 ): Promise<ValueOf<'metadata'>> => {
@@ -99,12 +101,34 @@ export const holdsSecret = (change: Change): boolean => {
   }
 };
 
+export const unsealDevice = async (stored: AppDevice, keyring?: Keyring): Promise<AppDevice> => {
+  const device = await convertDevice(stored, unsealWith(keyring));
+  if (keyring && stored.metadata.status !== device.metadata.status)
+    getWithheldSecrets(keyring).devices.set(stored.state!, stored.metadata);
+  return device;
+};
+
+export const unsealAccount = async (stored: Account, keyring?: Keyring): Promise<Account> => {
+  const account = await convertAccount(stored, unsealWith(keyring));
+  if (keyring && stored.metadata.aesKey && !account.metadata.aesKey)
+    getWithheldSecrets(keyring).accounts.set(stored.key, stored.metadata.aesKey);
+  return account;
+};
+
+export const unsealLabeling = async (stored: ValueOf<'metadata'>, keyring?: Keyring) => {
+  const labeling = await convertLabeling(stored, unsealWith(keyring));
+  if (keyring && !labeling.provider) getWithheldSecrets(keyring).provider = stored.provider;
+  return labeling;
+};
+
 /** The same changes with the secrets that the keyring has sealed before: no write waits for its password. */
-export const sealChanges = (changes: Change[], keyring?: Keyring): Promise<Change[]> =>
-  convertChanges(changes, async (text) => {
+export const sealChanges = async (changes: Change[], keyring?: Keyring): Promise<Change[]> => {
+  const sealed = await convertChanges(changes, async (text) => {
     const known = keyring && getSealed(keyring).get(text);
     return known === 'waiting' ? undefined : known;
   });
+  return keyring ? sealed.map((change) => addWithheldSecrets(change, keyring)) : sealed;
+};
 
 /** Has the keyring seal the other secrets. Gives whether any can be written now. */
 export const sealSecrets = async (changes: Change[], keyring?: Keyring): Promise<boolean> => {

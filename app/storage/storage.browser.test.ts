@@ -3,6 +3,7 @@ import { updateAccount } from '../actions/account/accountActions.ts';
 import { adoptRecentPayments } from '../actions/account/loadFirstPage.ts';
 import { disposeAnalytics, initAnalytics } from '../actions/analytics/analyticsActions.ts';
 import { forgetDevice, toggleRememberDevice } from '../actions/device/deviceActions.ts';
+import { disableMetadata } from '../actions/labeling/metadataActions.ts';
 import { dismissNotification } from '../actions/messageSystem/messageSystemActions.ts';
 import {
   addButtonRequest,
@@ -629,11 +630,28 @@ test('what a locked keyring has kept from this run is still there for the next o
   locked.openWallet(OTHER);
   remember(locked, OTHER);
   use(locked, OTHER);
+  // Whatever is written anew.
+  locked.dispatch(updateAccount({ ...locked.getState().wallet.accounts[0]!, balance: '7' }));
+  const { metadata: unknown } = locked.findWallet(MINE);
+  locked.dispatch({
+    type: '@metadata/set-device-metadata',
+    payload: { deviceState: MINE, metadata: unknown },
+  });
+  locked.dispatch({ type: '@metadata/enable' });
 
   const { devices, metadata, wallet } = (await restart(locked)).getState();
   expect(metadata.provider).toEqual(PROVIDER);
   expect(devices.map((device) => device.metadata.status)).toEqual(['enabled', 'enabled']);
   expect(wallet.accounts.find(({ key }) => key === account.key)?.metadata).toEqual(account.metadata);
+});
+
+test('labeling that is switched off while the keyring is locked leaves no keys', async () => {
+  const { app } = await startRemembered();
+  const locked = await restart(app, { ...keyring, unsealText: refuse });
+  locked.dispatch(disableMetadata());
+  const { devices, wallet } = (await restart(locked)).getState();
+  expect(devices[0]?.metadata).toEqual({ status: 'disabled' });
+  expect(wallet.accounts[0]?.metadata.aesKey).toBe('');
 });
 
 test('a removal that an earlier release has noted is made', async () => {
