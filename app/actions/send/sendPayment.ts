@@ -1,3 +1,4 @@
+import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { SendFormValues } from '../../state/wallet/SendState.ts';
@@ -24,16 +25,14 @@ import { type PushedCoin, type PushResponse, pushTransaction } from './pushTrans
 /** What has to be in the database before a transaction leaves. */
 export type BeforePush = (txid: string, sequence?: number) => Change[];
 
-const listTransactions =
-  (account: Account): Thunk<ReturnType<typeof getAccountTransactions>> =>
-  (_dispatch, getState) =>
-    getAccountTransactions(getState().wallet.transactions.transactions, account);
+const listTransactions = ({ wallet }: AppState, account: Account) =>
+  getAccountTransactions(wallet.transactions.transactions, account);
 
 /** Puts a payment in the place of what it replaces in an account of its sender. */
 const showAsSent =
   (account: Account, { tx, isTaken }: RecentPayment, bumped?: string): Thunk =>
-  (dispatch) => {
-    const rows = toAccountInfo(account, dispatch(listTransactions(account))).history.transactions!;
+  (dispatch, getState) => {
+    const rows = toAccountInfo(account, listTransactions(getState(), account)).history.transactions!;
     const replaced = findReplaced(rows, tx);
     const isReplaced = ({ txid }: { txid: string }) => replaced.some((row) => row.txid === txid);
     const before = account.recent?.filter((other) => isReplaced(other.tx)) ?? [];
@@ -64,9 +63,9 @@ const showPayment =
     const twins = findTwins(sender, accounts);
     for (const other of accounts) {
       if (other.symbol !== sender.symbol || twins.includes(other)) continue;
-      const [original, ...spenders] = findReplaced(dispatch(listTransactions(other)), payment.tx);
+      const [original, ...spenders] = findReplaced(listTransactions(getState(), other), payment.tx);
       if (!original) continue;
-      const seen = describePayment(payment.hex, sender, dispatch(listTransactions(sender)), other);
+      const seen = describePayment(payment.hex, sender, listTransactions(getState(), sender), other);
       const [key, { txid }] = [other.key, original];
       if (seen)
         dispatch({ type: '@transaction/replace', key, txid, tx: toWalletTransaction(seen.tx, other) });
@@ -77,21 +76,21 @@ const showPayment =
   };
 
 /** The draft that a payment was made from, if it is still the account's. */
-const findDraft =
-  ({ key }: Account, form?: SendFormValues): Thunk<SendFormValues | undefined> =>
-  (_dispatch, getState) => {
-    const draft = getState().wallet.send.drafts[key];
-    return draft && form && !form.rbfParams && !isChanged(draft.outputs, form.outputs) ? draft : undefined;
-  };
+const findDraft = ({ wallet }: AppState, { key }: Account, form?: SendFormValues) => {
+  const draft = wallet.send.drafts[key];
+  return draft && form && !form.rbfParams && !isChanged(draft.outputs, form.outputs) ? draft : undefined;
+};
 
-const toRecentPayment =
-  (hex: string, sender: Account, form?: SendFormValues): Thunk<RecentPayment | undefined> =>
-  (dispatch) => {
-    const seen = describePayment(hex, sender, dispatch(listTransactions(sender)));
-    if (!seen || seen.tx.type === 'recv') return undefined;
-    const draft = dispatch(findDraft(sender, form));
-    return { ...seen, hex, sentAt: Date.now(), isLeaving: true, draft };
-  };
+const toRecentPayment = (
+  state: AppState,
+  hex: string,
+  sender: Account,
+  form?: SendFormValues,
+): RecentPayment | undefined => {
+  const seen = describePayment(hex, sender, listTransactions(state, sender));
+  if (!seen || seen.tx.type === 'recv') return undefined;
+  return { ...seen, hex, sentAt: Date.now(), isLeaving: true, draft: findDraft(state, sender, form) };
+};
 
 /** A database that couldn't be read holds nothing that this run knows: payments do without it. */
 const store =
@@ -142,8 +141,8 @@ export const sendPayment =
     const { accounts } = getState().wallet;
     const sender = identity
       ? findAccount(identity, accounts)
-      : accounts.find((own) => own.symbol === coin.symbol && dispatch(toRecentPayment(hex, own)));
-    const payment = sender && dispatch(toRecentPayment(hex, sender, form));
+      : accounts.find((own) => own.symbol === coin.symbol && toRecentPayment(getState(), hex, own));
+    const payment = sender && toRecentPayment(getState(), hex, sender, form);
     const isKnown = sender?.recent?.some((other) => other.tx.txid === payment?.tx.txid);
     const isNew = sender && payment && !isKnown;
     let changes: Change[] = [];
