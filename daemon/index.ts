@@ -41,6 +41,8 @@ async function stop() {
   isStopping = true;
   const closed = table.close();
   if (table.isMakingBackup()) {
+    // The application's guard kills whatever else outlives it.
+    process.title = 'finishing';
     // While the port is taken, no other daemon opens the device.
     server.removeAllListeners('request');
     server.on('request', (_, response) => response.writeHead(403).end());

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { startDevice } from '@orvel/simulator';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
@@ -69,6 +70,35 @@ test('after a crash nothing stays, not even a program that ignores the request t
   expect(findPrograms().length).toBeGreaterThan(2);
   desktop.process.kill('SIGKILL');
   await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+});
+
+test('only the daemon stays, for a device that is still showing the words of its backup', async () => {
+  const device = await startDevice({ port: 21324, seed: `${'abandon '.repeat(11)}about`, needsBackup: true });
+  onTestFinished(() => device.stop());
+  desktop = await startDesktop({
+    display,
+    args: ['--bridge-dev'],
+    files: { '../path/sleep': SHORT_SLEEP },
+    programs: { 'bridge/brenikd': undefined },
+  });
+  const begin = () =>
+    desktop.run(async () => {
+      const ask = (path: string, body = '') =>
+        fetch(`http://127.0.0.1:21325${path}`, { method: 'POST', body }).then((answer) => answer.text());
+      const { session } = JSON.parse(await ask('/acquire/21324/null'));
+      if (!session) return false;
+      await ask(`/call/${session}`, '002200000000');
+      void ask(`/call/${session}`, '001b00000000');
+      return true;
+    });
+  await until('the backup', () => begin().catch(() => false));
+  await until('the first word', async () => (await device.state()).waits);
+  desktop.process.kill('SIGTERM');
+  await desktop.ended();
+  await until('the end of all other programs', () => findPrograms().length === 1);
+  while ((await device.kept()).unfinished_backup)
+    if ((await device.state()).waits) await device.control('press');
+  await until('the end of the daemon', () => findPrograms().length === 0);
 });
 
 test('goes on and ends well when its terminal is gone', async () => {

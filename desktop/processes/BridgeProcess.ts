@@ -10,8 +10,7 @@ export class BridgeProcess extends ManagedProcess {
   isRefused = false;
 
   constructor() {
-    // It ends by itself, but only after a backup that somebody is still writing down.
-    super('bridge', 'brenikd', { startupCooldown: 3, grace: 2 * 60 * 60 });
+    super('bridge', 'brenikd', { startupCooldown: 3 });
   }
 
   /** Starts it with the software device beside the real ones. */

@@ -12,8 +12,6 @@ export interface ManagedProcessOptions {
   stopKillWait: number;
   /** Seconds before a program that ended unasked is started again; 0 for never. */
   autoRestart: number;
-  /** Seconds that the program may take to end once this process is gone. */
-  grace: number;
 }
 
 export interface ProcessStatus {
@@ -22,7 +20,7 @@ export interface ProcessStatus {
   process: boolean;
 }
 
-const DEFAULTS: ManagedProcessOptions = { startupCooldown: 0, stopKillWait: 10, autoRestart: 2, grace: 10 };
+const DEFAULTS: ManagedProcessOptions = { startupCooldown: 0, stopKillWait: 10, autoRestart: 2 };
 const SUPPORTED_SYSTEMS = ['linux-arm64', 'linux-x64', 'mac-arm64', 'mac-x64', 'win-x64'];
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -150,7 +148,7 @@ export abstract class ManagedProcess {
     ]);
     try {
       accessSync(program, constants.X_OK);
-      const child = spawnBound(program, params, { cwd: folder, env, stdio: 'ignore' }, this.options.grace);
+      const child = spawnBound(program, params, { cwd: folder, env, stdio: 'ignore' });
       this.process = child;
       child.on('error', (error) => this.onError(error));
       child.on('exit', (code) => this.onExit(code));

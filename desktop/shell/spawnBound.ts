@@ -1,28 +1,29 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 
-const GUARD = `cd "/proc/$0" || exit
-read -r _
-while [ -e stat ] && [ "$1" -gt 0 ]; do sleep 1; set -- $(($1 - 1)); done
-[ -e stat ] && kill -KILL "$0"`;
+/** Seconds that a program may take to end by itself once this process is gone. */
+const GRACE = 10;
+/** A program that has taken this name still has something to finish, and ends by itself. */
+const FINISHING = 'finishing';
+
+/** It stands in the process's own folder, which stays empty when the number is given to another process. */
+const GUARD = `cd "/proc/$0" && {
+  read -r _
+  sleep ${GRACE}
+  read -r name <comm && [ "$name" != ${FINISHING} ] && kill -KILL "$0"
+}`;
 
 const children = new Set<ChildProcess>();
 
 /**
  * Starts a program that ends with this process, in whatever way this one ends: the system then sends it SIGTERM,
- * and a guard, which notices our end by its closed input, kills it if that didn't help within so many seconds.
+ * and a guard, which notices our end by its closed input, kills it if that didn't help.
  */
-export const spawnBound = (
-  program: string,
-  args: string[],
-  options: SpawnOptions,
-  grace = 10,
-): ChildProcess => {
+export const spawnBound = (program: string, args: string[], options: SpawnOptions): ChildProcess => {
   // A process group of its own keeps Ctrl+C in a terminal from ending it behind our back.
   const child = spawn('setpriv', ['--pdeathsig', 'TERM', program, ...args], { ...options, detached: true });
   if (!child.pid) return child;
   children.add(child);
-  // The guard stands in the process's own folder, which stays empty when the number is given to another process.
-  const guard = spawn('sh', ['-c', GUARD, `${child.pid}`, `${grace}`], {
+  const guard = spawn('sh', ['-c', GUARD, `${child.pid}`], {
     stdio: ['pipe', 'ignore', 'ignore'],
     detached: true,
   });
