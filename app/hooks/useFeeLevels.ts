@@ -92,7 +92,7 @@ export const useFeeLevels = ({
       const rate = (previous && composed?.feePerByte) || level?.feePerUnit || 0;
       setValue('feePerUnit', Decimal.max(rate, feeInfo.minFee).toFixed());
       const usualLimit = composed?.feeLimit || estimatedFeeLimit || level?.feeLimit || '';
-      // That of another payment would pass for the answer.
+      // Where the user has to find out the limit, an earlier payment's would look like the right one.
       offeredLimit.current = composedLevels?.[previous ?? 'normal'] === LACKS_GAS_LIMIT ? '' : usualLimit;
       setValue('feeLimit', offeredLimit.current);
     }

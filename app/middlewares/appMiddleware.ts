@@ -104,7 +104,7 @@ const respond = (responses: Responses, action: AppAction): Thunk<unknown> | unde
 
 /** Leads the start from step to step, follows devices as they come and go, and keeps one of them selected. */
 export const appMiddleware: AppMiddleware = ({ dispatch, getState }) => {
-  /** The last of the selections that wait until a device is free: only behind them is known what is missing. */
+  /** The last of the selections that wait for a free device. Which device is missing is known once they are through. */
   let selection: Promise<void> | undefined;
 
   const followSelection = (result: Promise<unknown>) => {

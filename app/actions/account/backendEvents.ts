@@ -15,7 +15,7 @@ export const onBlockchainConnect =
   (shortcut: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     const symbol = shortcut.toLowerCase();
-    // Payments need them at once, and nothing here needs them.
+    // Runs beside the rest: payments need the fees at once, and what follows doesn't.
     void dispatch(updateFeeInfo(symbol));
     await dispatch(subscribeBlockchain(symbol, true));
     // Nobody knows what became of the last blocks while the line was down.

@@ -79,7 +79,7 @@ export const interruptDiscovery =
     await running.promise;
   };
 
-/** Searches for what a device can do since the wallet was last searched. */
+/** Brings a wallet's search up to the coins that its device supports: new firmware may know more. */
 export const followCapabilities =
   (device: AppDevice): Thunk =>
   (dispatch, getState) => {

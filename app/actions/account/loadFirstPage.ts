@@ -94,7 +94,7 @@ const findMarker = (account: Account, info: AccountInfo, stored: readonly Wallet
 };
 
 /**
- * Makes the record and the top of the list what a server tells, or would tell.
+ * Updates the account and the top of its list to a server's answer, or to one that was completed here.
  *
  * @param recent the payments to remember from now on, if they have changed
  */
@@ -190,7 +190,7 @@ export const loadFirstPage =
     const { recent = [] } = account;
     const rows = info.history.transactions ?? [];
     const stored = getStored();
-    // A block that came meanwhile may have come behind the answer.
+    // The height from before the request: a block that came since may be missing in the answer.
     const [newest] = findRowsAhead(account, Math.min(height, getHeight()), stored);
     if (newest && !rows.some(({ blockHeight = 0 }) => blockHeight >= newest.blockHeight!)) {
       const waiting = recent.filter((payment) => !isExpired(payment));

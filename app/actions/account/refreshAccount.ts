@@ -58,7 +58,7 @@ export const refreshAccount = (
       newest &&
       networkType !== 'ripple' &&
       isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
-    // A short answer can't be completed with what was sent lately.
+    // Recent payments are counted into the whole record; the basic one below lacks the fields for that.
     const mustLoad =
       isListMissing(before, transactions.transactions) || isTxPending(newest) || !!before.recent?.length;
     if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {

@@ -16,7 +16,7 @@ export const goto =
     const { orvel } = getState();
     const url = buildUrl(name, params);
     const fullUrl = preserveHash ? url + history.location.hash : url;
-    // What is open already keeps its lock.
+    // An application that is open already keeps the router's lock.
     if (fullUrl === getNextUrl(getState)) return;
     if (orvel.locks.includes(LOCK_ROUTER)) dispatch(lockRouter(false));
     if (!dispatch(onBeforePopState())) return;

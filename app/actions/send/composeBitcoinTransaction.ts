@@ -86,7 +86,7 @@ const composeLevels =
       const errors = response.success
         ? response.payload.flatMap((result) => (result.type === 'error' ? [result.error] : []))
         : [response.payload.error];
-      // A form that goes on behind a payment on its way would seem to speak of that.
+      // While a payment is being sent, the user would take the form's error for that payment's.
       const { isPushing } = getState().wallet.send;
       for (const error of new Set(errors))
         if (error !== 'NOT-ENOUGH-FUNDS' && !isPushing) dispatch(addToast({ type: 'sign-tx-error', error }));

@@ -25,12 +25,12 @@ import { estimateGas } from './estimateGas.ts';
 
 type Compose = (values: SendFormValues, state: ComposeState) => Thunk<Promise<ComposedLevels | undefined>>;
 
-/** What calls of contracts take at most, mostly: while there is no estimate. */
+/** For a contract call without an estimate. Hardly any needs more. */
 const CALL_GAS_LIMIT = '200000';
-/** A receiver who has spent their last tokens meanwhile needs a new place in the contract's storage. */
-const TOKEN_GAS_ROOM = 20_000;
-/** The fee isn't known yet. */
-const MOST_OF_ALL = '0.9';
+/** Added to the estimate: the transfer costs more if its receiver has no tokens left by then. */
+const TOKEN_GAS_MARGIN = 20_000;
+/** The part of the balance that gas is estimated for when all is sent: the rest is for the fee. */
+const SENDABLE_PART = '0.9';
 
 const composeLevels = async (
   levels: FormFeeLevel[],
@@ -59,8 +59,8 @@ export const composeEthereumTransaction: Compose = (values, state) => async (dis
     data: '',
     ...getEthereumCall(address || account.descriptor, value, token, values.ethereumDataHex),
   });
-  // Contracts may turn down a trifle.
-  const most = new Decimal(payer.availableBalance).times(MOST_OF_ALL).toFixed(0, Decimal.ROUND_FLOOR);
+  // Without an amount, the second question is for nearly all: contracts may refuse a tiny payment.
+  const most = new Decimal(payer.availableBalance).times(SENDABLE_PART).toFixed(0, Decimal.ROUND_FLOOR);
   const { limit: estimated, problem } = await dispatch(
     estimateGas(account.symbol, getCall(amount ?? '1'), getCall(amount ?? most)),
   );
@@ -68,7 +68,7 @@ export const composeEthereumTransaction: Compose = (values, state) => async (dis
   if (estimated) {
     gasLimit = new Decimal(estimated)
       .times(values.ethereumAdjustGasLimit || 1)
-      .plus(token ? TOKEN_GAS_ROOM : 0)
+      .plus(token ? TOKEN_GAS_MARGIN : 0)
       .toFixed(0);
   }
   // A call may fail its estimate just because its original is pending, and would then run out of gas.
@@ -81,7 +81,7 @@ export const composeEthereumTransaction: Compose = (values, state) => async (dis
 
   const levels = getLevelsToCompose(values, feeInfo).map((level) => {
     const typed = level.label === 'custom' && level.feeLimit;
-    // Whoever typed it may have seen the estimate of another payment.
+    // The limit may have been typed for an earlier payment, which needed less.
     if (typed) return { ...level, feeLimit: Decimal.max(typed, (estimated && gasLimit) || 0).toFixed() };
     const usual = values.ethereumDataHex ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
     return { ...level, feeLimit: gasLimit || usual };

@@ -48,7 +48,7 @@ export const signAction =
       const error = signed.success ? TX_CANCELLED : signed.payload.error;
       if (error !== TX_CANCELLED && error !== INTERRUPTED) {
         dispatch(addToast({ type: 'sign-tx-error', error }));
-        // What it spends may have left the chain.
+        // Its inputs may no longer exist: the account is out of date then.
         dispatch(refreshAccount(account));
       }
       dispatch(endSigning());

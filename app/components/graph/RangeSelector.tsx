@@ -20,7 +20,7 @@ interface Props {
   onSelectedRange?(range: GraphRange): void;
 }
 
-/** Its buttons are at its end, which may lie below the window's edge. */
+/** Scrolls to the picker's buttons, which may lie below the window's edge. */
 const showWhole = (picker: HTMLElement | null) => picker?.scrollIntoView({ block: 'nearest' });
 
 export const RangeSelector = ({ align, onSelectedRange }: Props) => {

@@ -23,7 +23,7 @@ export const getDiscoveryPercent = (record?: DiscoveryRecord): number =>
   record?.loaded && record.total ? Math.round((record.loaded * 100) / record.total) : 0;
 
 /**
- * What to show in the place of a wallet's accounts; nothing once they are all there.
+ * Why a wallet's accounts aren't all there; nothing once they are.
  *
  * @param isWaiting the search goes on when the device is back
  */

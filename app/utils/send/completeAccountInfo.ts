@@ -13,7 +13,7 @@ type Entry = AccountTransaction['details']['vin'][number];
 
 const listOwn = ({ change, used, unused }: AccountAddresses) => [...change, ...used, ...unused];
 
-/** Never less than nothing is left. */
+/** Never gives less than zero. */
 const addChange = (amount: string, changes: BigNumber[]) =>
   Decimal.max(0, Decimal.sum(amount, ...changes)).toFixed();
 

@@ -48,7 +48,7 @@ const buildFormFeeLevels = (networkType: NetworkType, { levels }: NetworkFees): 
 export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): FormFeeInfo => {
   const levels = buildFormFeeLevels(networkType, fees);
   const estimates = levels.slice(0, -1).map(({ feePerUnit }) => feePerUnit);
-  // Its price is often far below the coin's usual least.
+  // The gas price is often far below the minimum in the coin's record.
   const minFee = networkType === 'ethereum' ? Decimal.min(fees.minFee, ...estimates).toNumber() : fees.minFee;
   return { ...fees, minFee, levels };
 };

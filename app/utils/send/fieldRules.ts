@@ -29,7 +29,7 @@ export const checkAddress = (
   address: string,
   { symbol, networkType, descriptor }: Account,
   lacksTaproot = false,
-  /** The contract of what is sent. It would keep it for good. */
+  /** The contract of the token that is sent. Tokens that are sent to their own contract are lost. */
   token?: string | null,
 ): Problem => {
   if (!address) return 'RECIPIENT_IS_NOT_SET';
