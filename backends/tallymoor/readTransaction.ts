@@ -37,7 +37,7 @@ const readEntry = (entry: Fields, index: number): TallymoorTxEntry => ({
 });
 
 const readTransfer = (transfer: Fields): TallymoorTokenTransfer[] => {
-  // The number of a collectible would pass for an amount.
+  // An NFT's transfer has its id in the place of an amount.
   if ((transfer.type ?? transfer.standard ?? 'ERC20') !== 'ERC20') return [];
   const token = readTokenFields(transfer);
   const [from, to, contract, value] = [

@@ -104,7 +104,7 @@ export const transformFor = (owner: Owner, answer: unknown): AccountTransaction 
   };
 
   const { vsize, scripts } = readBytes(tx.hex);
-  // Its data is nowhere else.
+  // Some servers leave out the script of an OP_RETURN output: it is taken from the transaction's bytes.
   const addScript = (output: TallymoorTxEntry, index: number) =>
     output.hex || output.isAddress || scripts.length !== vout.length
       ? output

@@ -4,7 +4,7 @@ import { shuffleEndpoints } from './shuffleEndpoints.ts';
 import type { WorkerCommon } from './WorkerCommon.ts';
 
 export interface Connection {
-  /** Opens it, and asks the server about itself: one that can't tell is none to stay with. */
+  /** Opens it and asks for the server's info. Rejects if there is none: another server is tried then. */
   connect(): Promise<void>;
   /** Ends it now: whatever is pending fails with the cause. */
   close(cause: CustomError): void;
@@ -52,7 +52,7 @@ export class Connector<T extends Connection> {
   }
 
   #fill({ server, prefer, avoid }: LinkSettings): void {
-    // The only one left may be both.
+    // With a single server left, it may be preferred and avoided at once: it is tried all the same.
     const getRank = (url: string) => (url === prefer ? -1 : Number(url === avoid));
     this.#endpoints = shuffleEndpoints([...server]).sort((a, b) => getRank(a) - getRank(b));
   }
@@ -89,7 +89,7 @@ export class Connector<T extends Connection> {
       this.common.debug('Connected');
       return connection;
     }
-    // What a server says of its trouble tells more.
+    // A server's own error tells more than ours.
     throw new CustomError('connect', complaint ?? 'All backends are down');
   }
 

@@ -138,7 +138,7 @@ export const Select = <Option extends SelectOption>({
   const [focused, setFocused] = useState(0);
   // A jump puts the option at the top of the list, so that those after it can be seen.
   const [isJump, setIsJump] = useState(false);
-  /** The keys have led to the focused option. */
+  /** The user has moved to the focused option with the keyboard. */
   const [isReached, setIsReached] = useState(false);
 
   const selected = value === undefined ? ownValue : value;
@@ -203,7 +203,7 @@ export const Select = <Option extends SelectOption>({
     setIsReached(true);
   };
 
-  // Of a search that hasn't begun, the first option is nobody's choice.
+  // In a search field, the first option is focused before the user has typed anything: Enter doesn't choose it then.
   const isChoice = !isSearchable || !!typed.trim() || isReached;
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (isDisabled || event.nativeEvent.isComposing) return;
@@ -217,7 +217,7 @@ export const Select = <Option extends SelectOption>({
       PageUp: isOpen && (() => move(-PAGE)),
       Home: isOpen && !typed && (() => move(-shown.length)),
       End: isOpen && !typed && (() => move(shown.length)),
-      // A field that never shows its value sends it on at once.
+      // Where the field never shows a value, Enter always chooses.
       Enter: isOpen && (() => current && (isChoice || controlShouldRenderValue) && choose(current)),
       ' ': !isSearchable && (() => (isOpen ? current && choose(current) : open())),
       Escape:
@@ -350,7 +350,7 @@ export const Select = <Option extends SelectOption>({
             dataTest={dataTest}
             groups={groups}
             focused={focused}
-            // What was typed isn't changed by a pointer that lies over the list.
+            // While the user types, a resting pointer doesn't change the focused option.
             onFocus={(index) => !typed && setFocused(index)}
             onChoose={choose}
             isSelected={isSelected}

@@ -80,7 +80,7 @@ export class Devices {
     });
   }
 
-  /** The makers' lists have changed what there is to say of a device. One at work is reported when it ends. */
+  /** New lists of the makers may change the records of all devices. A busy one is reported when its run ends. */
   private reportIdle() {
     for (const device of this.list?.allDevices() ?? [])
       if (device.features && !device.isRunning())

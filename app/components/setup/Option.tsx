@@ -14,7 +14,7 @@ export const Option = ({ icon, heading, description, className, onClick, ...rest
     type="button"
     {...rest}
     className={cx(styles.option, !icon && styles.plain, className)}
-    // The second click of a double one would choose for the next step.
+    // The second click of a double click would hit an option of the next step.
     onClick={(event) => event.detail < 2 && onClick?.(event)}
   >
     {icon && <Icon icon={icon} size={48} color="currentColor" className={styles.icon} />}

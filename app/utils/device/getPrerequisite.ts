@@ -16,7 +16,7 @@ export const getPrerequisite = ({ router, orvel }: AppState): Prerequisite | und
   if (mode === 'seedless') return 'device-seedless';
   if (features.recovery_mode) return 'device-recovery-mode';
   if (mode === 'initialize') return 'device-initialize';
-  // A bootloader that doesn't tell has firmware.
+  // Bootloaders that don't tell whether there is firmware have some.
   if (mode === 'bootloader')
     return features.firmware_present === false ? 'firmware-missing' : 'device-bootloader';
   return firmware === 'required' ? 'firmware-required' : undefined;

@@ -12,7 +12,7 @@ export const MAX_SIGNATURE_LENGTH = 255;
 /** What is wrong with a message, if anything. Text is ASCII, as the device's screen can show nothing else. */
 export const checkMessage = (message: string, isHex: boolean): MessageId | undefined => {
   if (message.length > MAX_MESSAGE_LENGTH) return 'TR_TOO_LONG';
-  // Of an odd digit nobody could tell which byte it belongs to.
+  // Two digits make a byte, so their number is even.
   if (isHex) return /^(0x)?([0-9a-f]{2})+$/i.test(message) ? undefined : 'DATA_NOT_VALID_HEX';
   return /^\p{ASCII}*$/u.test(message) ? undefined : 'TR_ASCII_ONLY';
 };

@@ -23,7 +23,7 @@ const readData = ({ hex = '', value = '0' }: TxEntry): RbfOutput[] => {
 
 const getBitcoinParams = (transaction: AccountTransaction, account: Account): RbfParams | undefined => {
   const { rbf, details, txid, fee } = transaction;
-  // From a rate that isn't known, a raised one would be wrong.
+  // Without the size, the old fee rate isn't known, and a replacement has to pay more.
   if (!rbf || !details?.size) return undefined;
   const { change = [], used = [], unused = [] } = account.addresses ?? {};
   const own = [...change, ...used, ...unused];

@@ -21,7 +21,7 @@ const toBigInt = (bytes: Uint8Array) => BigInt(`0x${bytesToHex(bytes) || '0'}`);
 const toWord = (bytes: Uint8Array) => hexToBytes(bytesToHex(bytes).padStart(64, '0'));
 const toAddress = (bytes: Uint8Array) => toChecksumAddress(`0x${bytesToHex(bytes)}`);
 
-/** Lists begin above these: a smaller first byte is the type of a newer transaction. */
+/** A legacy transaction is an RLP list, which begins with this byte or more. Below, it is a transaction's type. */
 const FIRST_LIST = 0xc0;
 
 /** Reads a signed transaction of any type, and finds out who has signed it. */
@@ -32,7 +32,7 @@ export const readEthereumTx = (hex: string): SignedEthereumTx => {
   const body = fields.slice(0, -3);
   const [v, r, s] = fields.slice(-3) as [Uint8Array, Uint8Array, Uint8Array];
 
-  // The old type hides the chain in "v", and signs it in the place of the signature.
+  // A legacy transaction has its chain id in "v" (EIP-155), and is signed with the id in the place of the signature.
   const mark = Number(toBigInt(v));
   const hasChain = !type.length && mark >= 35;
   const signed = hasChain ? [...body, Math.floor((mark - 35) / 2), 0, 0] : body;

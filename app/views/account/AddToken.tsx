@@ -28,7 +28,7 @@ const checkContract = (contract: string, { symbol, tokens }: Account): NestedMes
   return isKnown ? { id: 'TR_ADD_TOKEN_ADDRESS_DUPLICATE' } : undefined;
 };
 
-/** The backend describes any address, or none; one that is no token has no symbol, and couldn't be listed. */
+/** The backend may describe an address that is no token: it has no symbol then, and couldn't be listed. */
 const checkTokens = (tokens: TokenInfo[]): Lookup =>
   !tokens.length || formatTokens(tokens).length < tokens.length
     ? { error: { id: 'TR_ADD_TOKEN_TOKEN_NOT_VALID' } }

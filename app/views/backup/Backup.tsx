@@ -114,7 +114,7 @@ export const Backup = ({ modal, cancelable, closeModalApp: leave }: ForegroundAp
   const phase = getBackupPhase(state, device.features);
   const isUnderstood = canContinueBackup(state.userConfirmed);
   const isWaiting = phase === 'done' && !pin_protection && locks.includes(LOCK_DEVICE);
-  // The page behind would open the wallet, and the device does one thing at a time.
+  // Closes only then: the page behind would use the device to open the wallet.
   const createPin = async () => {
     if (await actions.changePin()) close();
   };

@@ -56,7 +56,7 @@ export const CheckSeed = ({ cachedDevice, onSuccess }: Props) => {
   // The core opens no wallet of a device whose firmware is too old.
   const canTell = question === QUESTIONS.unknown && cachedDevice.firmware !== 'required';
   const unlock = () => {
-    // The answer was to another question.
+    // The unlocked device may lead to another question, for which the tick doesn't count.
     if (hasSeed) toggle();
     void actions.unlockDevice(cachedDevice);
   };

@@ -109,7 +109,7 @@ export const createSendOperations = (
         setValue(`outputs.${index}.token`, null);
       }
       setValue(`outputs.${index}.address`, address, { shouldValidate: true });
-      // What the user has typed stays: some receivers show their tag or their price beside the code.
+      // Without an amount or a tag in the code, typed ones stay: some receivers show them beside the code.
       if (amount || (isForOther && hasLastAmount)) setAmount(index, amount ?? '');
       if (destinationTag) {
         setOption('rippleDestinationTag', true);

@@ -24,7 +24,7 @@ export const WipeDeviceModal = ({ onCancel }: DialogProps<'wipe-device'>) => {
   const { needs_backup, unfinished_backup, no_backup } = device?.features ?? {};
   const isLost = needs_backup || unfinished_backup || no_backup;
   const isUnknown = !!device?.features && !isFeatureKnown(device.features, 'needs_backup');
-  // Without a backup, the coins go with the seed.
+  // The second point says that the coins are safe, which is untrue without a backup.
   const points = isLost || isUnknown ? POINTS.slice(0, 1) : POINTS;
 
   const button = (

@@ -95,7 +95,7 @@ export class TallymoorSocket extends ServerSocket<Notifications> {
     this.subscriptions.push(entry);
     try {
       const { subscribed } = need(readRecord(await this.send(method, params)));
-      // Only this word means that the server will tell. Of no addresses there is nothing to tell.
+      // Without "subscribed" no notifications will come. For an empty list of addresses none are needed.
       const isNothing = (params as { addresses?: string[] } | undefined)?.addresses?.length === 0;
       need(subscribed || (isNothing && subscribed === false) || undefined);
       this.subscriptions = this.subscriptions.filter(

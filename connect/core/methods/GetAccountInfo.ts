@@ -181,7 +181,7 @@ export class GetAccountInfo extends AbstractMethod<
   private async askBackend(request: Request, descriptor: string) {
     const { coinInfo, details, tokens, page, pageSize, from, to, contractFilter, gap, marker } = request;
     const blockchain = await initBlockchain(coinInfo, this.postMessage);
-    // A server learns no key that nobody asks about any more.
+    // After a cancelled call, the server needn't learn the account's public key.
     if (this.isOver()) throw ERRORS.TypedError('Method_Cancel');
     const query = { descriptor, details, tokens, page, pageSize, from, to, contractFilter, gap, marker };
     const account = await blockchain.getAccountInfo(query);

@@ -4,7 +4,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 /** The desktop's shell waits for this lock before it loads another page for a provider's return. */
 const WORK_LOCK = 'unfinished-work';
 
-/** Keeps the page while a device works, or while an application is open that leads through something. */
+/** Keeps the page from being replaced while a device works or a set-up, an update or a backup is open. */
 export const WorkLock = () => {
   const isAtWork = useSelector(({ orvel }) => orvel.locks.length > 0);
   useEffect(() => {

@@ -12,7 +12,7 @@ interface Options {
   check(text: string): MessageId | undefined;
   /** After the field has taken the text. */
   onChange(text: string, isValid: boolean): void;
-  /** Drops what a copy may bring along. */
+  /** Removes characters that pasted text may contain, such as spaces. */
   clean?(text: string): string;
   /** Of its messages. */
   values?: TranslationValues;

@@ -56,7 +56,7 @@ export const Summary = ({
   const { symbol, networkType } = account;
   const fees = useSelector(({ wallet }) => wallet.fees[symbol]);
   const level = fees?.levels.find(({ feePerUnit }) => feePerUnit === tx.feePerByte);
-  // A replacement's rate per byte is a quotient.
+  // A replacement's rate is its fee divided by its size, and may have many decimals.
   const rate =
     networkType === 'bitcoin' ? new Decimal(tx.feePerByte).decimalPlaces(3).toFixed() : tx.feePerByte;
   const leavesNow = networkType === 'bitcoin' && broadcast && !isLocked;
