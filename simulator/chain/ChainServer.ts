@@ -19,6 +19,8 @@ export interface Habits {
   refuses?: boolean;
   /** Fields that its answers and notices lack, such as "data.transactions.*.hex". */
   omits?: string[];
+  /** Ethereum: an account's balance and nonce leave out what waits for a block. */
+  countsBlocks?: boolean;
   /** XRP: it keeps only so many ledgers. */
   ledgers?: number;
 }
@@ -30,6 +32,7 @@ const KINDS: Record<keyof Habits, (value: unknown) => boolean> = {
   silent: (value) => typeof value === 'boolean',
   refuses: (value) => typeof value === 'boolean',
   omits: (value) => Array.isArray(value) && value.every((field) => typeof field === 'string'),
+  countsBlocks: (value) => typeof value === 'boolean',
   ledgers: (value) => Number(value) >= 1,
 };
 
@@ -75,7 +78,8 @@ export class ChainServer {
     if (!this.habits.behind && !this.#stoodAt) return this.chain.answer(request, line);
     // Notices come from the present chain; the line holds them back.
     if (SUBSCRIPTION.test(method)) void this.chain.answer(request, line);
-    return this.#copy(this.horizon).answer(request, { ...NOBODY, ledgers: this.habits.ledgers });
+    const { countsBlocks, ledgers } = this.habits;
+    return this.#copy(this.horizon).answer(request, { ...NOBODY, countsBlocks, ledgers });
   }
 
   /** What it says, without the fields that it leaves out. */

@@ -54,7 +54,7 @@ export abstract class Indexer implements Chain {
   protected abstract blockAt(height: number): Block;
   /** An address in the one form that notices are found by. */
   protected abstract keyOf(address: string): string;
-  protected abstract getAccount(request: AccountRequest): Frame;
+  protected abstract getAccount(request: AccountRequest, line: Line): Frame;
   protected abstract getUnspent(descriptor: string): Frame[];
   protected abstract getTransaction(txid: string): Frame;
   protected abstract getHistory(descriptor: string): HistoryEntry[];
@@ -152,8 +152,8 @@ export abstract class Indexer implements Chain {
       return { name, shortcut, decimals, testnet, version: '1.0.0', bestHeight: height, bestHash: hash };
     },
     getBlockHash: ({ height }) => ({ hash: this.blockAt(Number(height)).hash }),
-    getAccountInfo: (params) =>
-      this.getAccount({ ...params, descriptor: text(params.descriptor, 'descriptor') }),
+    getAccountInfo: (params, line) =>
+      this.getAccount({ ...params, descriptor: text(params.descriptor, 'descriptor') }, line),
     getAccountUtxo: ({ descriptor }) => this.getUnspent(text(descriptor, 'descriptor')),
     getTransaction: ({ txid }) => this.getTransaction(text(txid, 'txid')),
     sendTransaction: ({ hex }) => ({ result: this.send(text(hex, 'hex')) }),

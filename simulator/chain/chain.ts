@@ -49,6 +49,8 @@ export type Frame = Record<string, unknown>;
 /** One connected client. */
 export interface Line {
   send(frame: Frame): void;
+  /** Ethereum: its server counts only blocks in an account's balance and nonce. */
+  readonly countsBlocks?: boolean;
   /** XRP: how many ledgers its server keeps, if not all. */
   readonly ledgers?: number;
 }

@@ -133,6 +133,9 @@ const converse = ({ server }: Served, socket: WebSocket, stream: Socket): void =
     if (notices[0] && !server.habits.stands) setTimeout(sendNotices, notices[0].time - server.horizon + 1);
   };
   const line: Line = {
+    get countsBlocks() {
+      return server.habits.countsBlocks;
+    },
     get ledgers() {
       return server.habits.ledgers;
     },

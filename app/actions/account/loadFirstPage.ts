@@ -8,7 +8,7 @@ import { formatTokens } from '../../utils/account/formatTokens.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
-import { completeAccountInfo, takeOffWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { completeAccountInfo, countWaiting } from '../../utils/send/completeAccountInfo.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
@@ -201,7 +201,7 @@ export const loadFirstPage =
     if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const { known, lost } = reviewPayments(recent, rows);
     const hasChanged = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
-    const answer = takeOffWaiting({ ...info, tokens: [...tokens, ...missing] });
+    const answer = countWaiting({ ...info, tokens: [...tokens, ...missing] });
     dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), hasChanged ? known : undefined));
     dispatch(followPayments(account, filled, lost));
     return undefined;

@@ -2,6 +2,7 @@ import { type AccountInfo, type BrenikConnectClient, type CommonParams, UI } fro
 import type { DiscoveryRecord, FailedAccount } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { BundleItem } from '../../utils/discovery/buildDiscoveryBundle.ts';
+import { countWaiting } from '../../utils/send/completeAccountInfo.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createAccount } from './accountActions.ts';
 import { updateDiscoveryProgress } from './discoveryActions.ts';
@@ -38,7 +39,7 @@ const handleBundleProgress =
       return;
     }
     try {
-      const { payload } = createAccount(deviceState, item, outcome.response);
+      const { payload } = createAccount(deviceState, item, countWaiting(outcome.response));
       dispatch({ type: '@account/create', payload });
       dispatch(adoptRecentPayments(payload));
     } catch (error) {

@@ -410,9 +410,18 @@ describe('a fee bump', () => {
   });
 });
 
-describe('Ethereum', () => {
+describe.each([
+  ['that counts what waits for a block', {}],
+  ['that counts only blocks', { countsBlocks: true }],
+])('Ethereum, on a server %s', (_, habits) => {
+  const openOn = async (coin: NetworkSymbol) => {
+    await w.world.chain.serve(coin, habits);
+    onTestFinished(async () => void (await w.world.chain.serve(coin)));
+    await open(coin);
+  };
+
   test('pays 18 decimals with data, and counts on from pending payments', async () => {
-    await open('eth');
+    await openOn('eth');
     const nonce = Number((current().misc as { nonce: string }).nonce);
     await sendPending(form([to(RECEIVERS.eth, '0.001')]));
     const { hex, txid } = await send(
@@ -429,6 +438,21 @@ describe('Ethereum', () => {
     await mine(txid);
   });
 
+  test('Classic signs for chain 61, and send-max leaves nothing but what is on its way', async () => {
+    await openOn('etc');
+    await fund('1000000000000000001');
+    const { descriptor, availableBalance } = current();
+    await w.world.chain.control('etc', 'pay', { address: descriptor, amount: '5000000000000000000' });
+    const sum = String(BigInt(availableBalance) + 5_000_000_000_000_000_000n);
+    await w.until(() => current().availableBalance === sum);
+    const { hex, txid } = await send(form([to(RECEIVERS.eth)], { setMaxOutputId: 0 }));
+    expect(EthereumTx.from(hex)).toMatchObject({ chainId: 61n, from: current().descriptor });
+    await mine(txid);
+    expect(current().balance).toBe('5000000000000000000');
+  });
+});
+
+describe('Ethereum', () => {
   test('sends all of a token, and nothing for a token that the account lacks', async () => {
     await open('eth');
     const { contract } = TOKENS.DAI;
@@ -456,18 +480,6 @@ describe('Ethereum', () => {
     // The limit was typed before this receiver was known.
     expect([type, feeLimit]).toEqual(['final', estimatedFeeLimit]);
     expect(Number(feeLimit)).toBeGreaterThan(21_000);
-  });
-
-  test('Classic signs for chain 61, and send-max leaves nothing but what is on its way', async () => {
-    await open('etc');
-    await fund('1000000000000000001');
-    const { descriptor } = current();
-    await w.world.chain.control('etc', 'pay', { address: descriptor, amount: '5000000000000000000' });
-    await w.until(() => current().availableBalance === '6000000000000000001');
-    const { hex, txid } = await send(form([to(RECEIVERS.eth)], { setMaxOutputId: 0 }));
-    expect(EthereumTx.from(hex)).toMatchObject({ chainId: 61n, from: current().descriptor });
-    await mine(txid);
-    expect(current().balance).toBe('5000000000000000000');
   });
 });
 

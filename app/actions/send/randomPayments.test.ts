@@ -324,7 +324,12 @@ test.for(SEEDS)(
         if (pending.length) await chain.control(coin, 'drop', pick(pending));
       },
       stand: (coin: Coin) => chain.serve(coin + pick(['', '.2']), { stands: true }),
-      slow: (coin: Coin) => chain.serve(coin + pick(['', '.2']), { ms: random(800), behind: random(4) }),
+      slow: (coin: Coin) =>
+        chain.serve(coin + pick(['', '.2']), {
+          ms: random(800),
+          behind: random(4),
+          countsBlocks: !random(2),
+        }),
       refuse: (coin: Coin) => chain.serve(coin + pick(['', '.2']), { refuses: true }),
       heal: async (coin: Coin) => {
         for (const server of [coin, `${coin}.2`]) await chain.control(server, 'heal');

@@ -2,7 +2,8 @@ import type { AccountInfo, AccountTransaction } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { toWalletTransaction } from '../transaction/toWalletTransaction.ts';
-import { completeAccountInfo, takeOffWaiting } from './completeAccountInfo.ts';
+import { completeAccountInfo, countWaiting } from './completeAccountInfo.ts';
+import { getSpendableEther } from './getSpendableEther.ts';
 import { toAccountInfo } from './toAccountInfo.ts';
 
 const SENDER = '0xA';
@@ -35,7 +36,7 @@ const answer = (...transactions: AccountTransaction[]): AccountInfo => ({
 });
 
 test("a bump of a token transfer takes the tokens once, on a server's answer and on the record", () => {
-  const told = takeOffWaiting(answer(original));
+  const told = countWaiting(answer(original));
   const account = createAccount({
     ...told,
     symbol: 'eth',
@@ -50,13 +51,37 @@ test("a bump of a token transfer takes the tokens once, on a server's answer and
     });
 });
 
+const income = {
+  ...original,
+  txid: 'in',
+  type: 'recv' as const,
+  amount: '500',
+  fee: '7',
+  tokens: [],
+  details: { ...original.details, vin: [{ n: 0, isAddress: true, addresses: ['0xB'] }] },
+};
+
+test.each([
+  ['counts what waits', [original, income], '1490', '990'],
+  ['counts only blocks', [original, income], '1000', '990'],
+  ['counts what comes in', [income], '1500', '1000'],
+  ['leaves out what comes in', [income], '1000', '1000'],
+])('ether on its way in is shown at once and spent later, on a server that %s', (...row) => {
+  const [, rows, availableBalance, spendable] = row;
+  const info = countWaiting({ ...answer(...rows), availableBalance });
+  expect(info.availableBalance).toBe(String(Number(spendable) + 500));
+  const account = createAccount({ ...info, symbol: 'eth' } as Parameters<typeof createAccount>[0]);
+  const listed = rows.map((tx) => toWalletTransaction(tx, account));
+  expect(getSpendableEther(account, listed)).toBe(spendable);
+});
+
 test.each([
   ['waits', bump, '980', '6000'],
   ['is mined', { ...bump, blockHeight: 5 }, '1000', '10000'],
 ])(
   'an original that a server still lists costs nothing once its bump %s',
   (_, tx, availableBalance, balance) => {
-    const info = completeAccountInfo(takeOffWaiting(answer(original, tx)), recent);
+    const info = completeAccountInfo(countWaiting(answer(original, tx)), recent);
     expect(info).toMatchObject({ availableBalance, tokens: [{ balance }] });
     expect(info.history.transactions).toEqual([tx]);
   },

@@ -140,22 +140,23 @@ const dropReplaced = ({ descriptor, history }: AccountInfo): AccountInfo['histor
   return dropped ? { ...history, unconfirmed: history.unconfirmed - dropped, transactions } : history;
 };
 
-/** Servers still count the tokens that wait to be sent, and some even the coins. */
-export const takeOffWaiting = (info: Info): Info => {
+/**
+ * Servers still count the tokens that wait to be sent. Some know of no ether that waits, be it on its way out or in:
+ * what is available counts both.
+ */
+export const countWaiting = (info: Info): Info => {
   const { balance, availableBalance, descriptor } = info;
   const history = dropReplaced(info);
   const waiting = (history.transactions ?? []).filter((row) => row.ethereumSpecific && isTxPending(row));
   const own = waiting.filter(({ details }) => details.vin[0]?.addresses?.[0] === descriptor);
-  const isTakenOff = availableBalance !== balance;
+  const incoming = waiting.filter(({ type }) => type === 'recv').map(({ amount }) => new Decimal(amount));
+  const isCounted = availableBalance !== balance;
   return {
     ...info,
     history,
-    availableBalance: isTakenOff
+    availableBalance: isCounted
       ? availableBalance
-      : addChange(
-          balance,
-          own.map((row) => getChange(row)),
-        ),
+      : addChange(balance, [...incoming, ...own.map((row) => getChange(row))]),
     tokens: waiting.reduce((tokens, row) => takeOffTokens(tokens, row), info.tokens),
   };
 };

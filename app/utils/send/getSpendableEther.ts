@@ -9,8 +9,6 @@ export const getSpendableEther = (
   { balance, availableBalance, symbol }: Pick<Account, 'balance' | 'availableBalance' | 'symbol'>,
   transactions: readonly WalletTransaction[],
 ): string => {
-  // Not every backend counts pending payments at all.
-  if (availableBalance === balance) return balance;
   const incoming = transactions
     .filter((tx) => isTxPending(tx) && tx.type === 'recv')
     .map(({ amount }) => networkAmountToBaseUnits(amount, symbol));

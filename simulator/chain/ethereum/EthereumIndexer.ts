@@ -4,6 +4,7 @@ import { type Block, Blocks } from '../blocks.ts';
 import {
   type ChainState,
   type Frame,
+  type Line,
   type Payment,
   type Received,
   Refusal,
@@ -400,11 +401,11 @@ export class EthereumIndexer extends Indexer {
     };
   }
 
-  protected getAccount(request: AccountRequest): Frame {
+  protected getAccount(request: AccountRequest, { countsBlocks }: Line): Frame {
     const { descriptor, details = 'txs', contractFilter, from = 0, to, pageSize, page = 1 } = request;
     const address = key(descriptor);
-    const balance = this.#accounts.get(address)?.balance ?? 0n;
-    const next = this.#next(address);
+    const { balance, nonce } = this.#accounts.get(address) ?? { balance: 0n, nonce: 0 };
+    const next = countsBlocks ? { balance, nonce } : this.#next(address);
     const all = this.#byAddress.get(address) ?? [];
     const filter = contractFilter && key(contractFilter);
     const wanted = filter ? all.filter(({ transfer }) => transfer?.token.contract === filter) : all;
