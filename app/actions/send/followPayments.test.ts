@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
+import { changeRecentPayments } from '../account/accountActions.ts';
 import { followPayments } from './followPayments.ts';
 
 const tx = createTransaction({ type: 'sent', txid: 'old', blockHeight: undefined }) as AccountTransaction;
@@ -71,6 +72,35 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(left);
   expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
 });
+
+test.each<[true | undefined]>([[true], [undefined]])(
+  'a payment whose bump meets the question for it is not told as lost',
+  async (isLeaving) => {
+    const details = {
+      ...tx.details,
+      vin: [{ n: 0, txid: 'coin', vout: 0 }],
+    } as AccountTransaction['details'];
+    const payment = { ...old, tx: { ...tx, details }, sequence: undefined };
+    const bump = { ...payment, tx: { ...payment.tx, txid: 'bump' }, sentAt: Date.now(), isLeaving };
+    const recent = isLeaving ? [payment, bump] : [bump];
+    const account = createAccount({ recent: [payment] });
+    const state = createState({ wallet: { accounts: [account] } });
+    const answers = {
+      blockchainGetTransactions: () => {
+        dispatch(changeRecentPayments(account, () => recent));
+        return {
+          success: false as const,
+          payload: { code: 'veskar/websocket_error_message', error: 'not found' },
+        };
+      },
+    };
+    const { dispatch, getState, toasts } = createTestStore(answers, { state });
+    dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+    await vi.waitFor(() => expect(getState().wallet.accounts[0]!.recent).toEqual(recent));
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(toasts).toEqual([]);
+  },
+);
 
 test("a lost payment's draft is back in its own wallet, whichever wallet of the seed has missed it", async () => {
   const values = { outputs: [] };

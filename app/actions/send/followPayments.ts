@@ -1,11 +1,14 @@
 import type { AccountInfo } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
+import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
+import { isRival } from '../../utils/send/findReplaced.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
+import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
@@ -52,13 +55,28 @@ const isBuiltOnRecent =
     return getState().wallet.accounts.some(({ recent }) => recent?.some((other) => spent.has(other.tx.txid)));
   };
 
+/** Nodes that lack a payment take another one for its coins, also where it forbids its replacement. */
+const allowBump =
+  (account: Account, { tx: { txid, ...fields } }: RecentPayment): Thunk =>
+  (dispatch, getState) => {
+    if (fields.rbf) return;
+    const tx = { ...fields, txid, rbf: true };
+    dispatch(
+      changeRecentPayments(account, (recent) =>
+        recent.map((other) => (other.tx.txid === txid ? { ...other, tx } : other)),
+      ),
+    );
+    for (const twin of findTwins(account, getState().wallet.accounts))
+      dispatch({ type: '@transaction/replace', key: twin.key, txid, tx: toWalletTransaction(tx, twin) });
+  };
+
 /**
  * The servers have had their time: what none of them has ever had won't be sent any more. What one of them has had is
  * lost only with its coins.
  */
 const settlePayment =
   (account: Account, payment: RecentPayment, info: AccountInfo): Thunk<Promise<void>> =>
-  async (dispatch, _getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
     const offered = mayReturn(payment)
@@ -67,16 +85,21 @@ const settlePayment =
     if (offered?.success) return;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
-    const isUsedByOther = account.recent?.some(
+    const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
+    // A fee bump may have taken its place meanwhile, or is about to.
+    if (!recent.some((other) => other.tx.txid === txid) || recent.some((other) => isRival(other.tx, tx)))
+      return;
+    const isUsedByOther = recent.some(
       (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
     );
-    const isOver =
-      state === 'found' || (state === 'unknown' && mayBeForgotten(payment, info) && !isUsedByOther);
-    const mayWait =
-      offered && (!LACKS_COINS.test(offered.payload.error) || dispatch(isBuiltOnRecent(payment)));
-    if (!isOver) return mayWait ? undefined : dispatch(endPayment(account, { payment }));
-    if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
-    dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
+    if (state === 'found' || (state === 'unknown' && mayBeForgotten(payment, info) && !isUsedByOther)) {
+      if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
+      dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
+    } else if (offered && !LACKS_COINS.test(offered.payload.error)) {
+      dispatch(allowBump(account, payment));
+    } else if (!offered || !dispatch(isBuiltOnRecent(payment))) {
+      dispatch(endPayment(account, { payment }));
+    }
   };
 
 /** Acts on what a server has told of an account's recent payments. */
