@@ -95,7 +95,11 @@ export class DeviceTable {
     const holder = entry.sessions[name];
     const foreign = name === 'normal' ? entry.foreign : undefined;
     if ((holder?.id ?? foreign ?? null) !== previous) throw new Error('wrong previous session');
-    if (holder?.isMakingBackup) throw new Error('Finish the backup on your device first.');
+    if (holder?.isMakingBackup) {
+      // Between two words, its client may have gone unnoticed.
+      if (!holder.isWaiting) void this.#end(holder, 'session taken by another client');
+      throw new Error('Finish the backup on your device first.');
+    }
     if (holder) void this.#end(holder, 'session taken by another client');
 
     const session = new Session(String(++this.#counter));

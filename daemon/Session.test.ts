@@ -30,3 +30,17 @@ test.each([
   await Promise.all([expect(waiting).rejects.toThrow('client gone'), session.end(new Error('client gone'))]);
   expect(sent.includes(CANCEL)).toBe(isTakenBack);
 });
+
+test('a PIN that the device asks for once its client has gone is left unasked, though a backup would follow', async () => {
+  const sent: number[] = [];
+  const session = new Session('1');
+  await session.start(async () => ({
+    send: async (frame) => void sent.push(frame.readUInt16BE()),
+    close: async () => {},
+  }));
+  const waiting = session.call(createFrame(34));
+  const ended = session.end(new Error('client gone'));
+  session.message(Buffer.from('001a000000020814', 'hex'));
+  await Promise.all([expect(waiting).rejects.toThrow('client gone'), ended]);
+  expect(sent).toEqual([34]);
+});

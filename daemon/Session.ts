@@ -135,16 +135,19 @@ export class Session implements LinkListener {
     return this.end(error);
   }
 
+  get isWaiting(): boolean {
+    return this.#readers.length > 0;
+  }
+
   /** The device shows its seed, which it does only once: whatever interrupts it now ends the backup for good. */
   get isMakingBackup(): boolean {
     const reply = this.#lastReply;
     if (this.#request !== MESSAGES.BackupDevice || (reply && isPinEntry(reply))) return false;
-    return this.#readers.length > 0 || (reply !== undefined && isButtonRequest(reply));
+    return this.isWaiting || (reply !== undefined && isButtonRequest(reply));
   }
 
   async #close(error: Error): Promise<void> {
-    const { isMakingBackup } = this;
-    const isWaiting = this.#readers.length > 0;
+    const { isMakingBackup, isWaiting } = this;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
     if (isMakingBackup) await this.#finishBackup(isWaiting);
     else if (isWaiting && !isOneOf(OUTLASTING, this.#request)) await this.#cancel();
@@ -159,7 +162,7 @@ export class Session implements LinkListener {
     };
     try {
       if (isWaiting) await this.#next(() => {});
-      while (this.#lastReply && isButtonRequest(this.#lastReply)) await this.#next(acknowledge);
+      while (this.isMakingBackup) await this.#next(acknowledge);
     } catch {
       // It was unplugged, or taken by another program.
     }

@@ -181,6 +181,17 @@ test.each([
   expect(await request(`/call/${await acquire(null)}`, ping)).toBe(pong);
 });
 
+test('a backup whose client has gone between two words can be finished', async () => {
+  await device.control('swap', { seed: SEED, needsBackup: true });
+  await json('/listen', '[]');
+  const session = await acquire(null);
+  await request(`/call/${session}`, frame(34));
+  await expect(acquire(session)).rejects.toThrow('Finish the backup');
+  while ((await json('/enumerate'))[0]?.session)
+    if ((await device.state()).waits) await device.control('press');
+  expect((await device.kept()).unfinished_backup).toBe(false);
+});
+
 test('a daemon that is stopped during a backup stays for it, and serves nobody else', async () => {
   const own = await startDaemon({ devices: [device.port] });
   await device.control('swap', { seed: SEED, needsBackup: true });
