@@ -28,3 +28,13 @@ test.each<[string, owner: Computer, starts: Computer[], stays: boolean]>([
   for (const computer of starts) releaseProfile(profile, ...computer);
   expect(lstatSync(join(profile, 'SingletonLock'), { throwIfNoEntry: false }) !== undefined).toBe(stays);
 });
+
+test('a full disk does not keep a renamed computer from starting', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orvel-lock-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const profile = join(folder, 'profile');
+  releaseProfile(profile, ...here);
+  // Where the new note would be written, nothing can be.
+  mkdirSync(`${profile}.machine.new`);
+  releaseProfile(profile, ...renamed);
+});

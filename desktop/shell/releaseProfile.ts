@@ -37,5 +37,10 @@ export const releaseProfile = (profile: string, machine = readMachineId(), host 
     rmSync(lock);
   }
   const user = `${machine} ${host}`;
-  if (machine && lastUser !== user) writeWhole(note, user);
+  if (!machine || lastUser === user) return;
+  try {
+    writeWhole(note, user);
+  } catch {
+    // On a full disk the next start may have to ask.
+  }
 };
