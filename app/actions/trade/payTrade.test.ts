@@ -230,28 +230,49 @@ test.each([true, false])(
     const stop = await openShop();
     const checkout = { origin, data: `Travel ${isNew}` };
     await hear(checkout);
-    const now = Date.now();
-    vi.spyOn(Date, 'now').mockImplementation(() => now + 5 * 60_000);
+    let now = Date.now();
+    vi.spyOn(Date, 'now').mockImplementation(() => now);
     onTestFinished(() => void vi.restoreAllMocks());
-    const answer = wallet.subscribe(() => {
+    const hearAfter = (minutes: number, data = checkout.data) => {
+      now += minutes * 60_000;
+      return hear({ origin, data });
+    };
+    const answerWith = async (paymentId: string) => {
+      await wallet.world.services.heal();
+      const fault = { fault: 'wrong', set: { paymentId } } as const;
+      await wallet.world.services.fault({ path: '/api/sell/voucher/trade', ...fault });
+    };
+    const questions = new Set();
+    const answer = wallet.subscribe(async () => {
       const { modal } = wallet.getState();
-      if (modal.context === '@modal/context-user' && modal.payload.type === 'coinmarket-spend-again')
-        modal.payload.decision.resolve(isNew);
+      if (modal.context !== '@modal/context-user' || modal.payload.type !== 'coinmarket-spend-again') return;
+      const { decision } = modal.payload;
+      if (questions.has(decision)) return;
+      questions.add(decision);
+      // The order that the question was about ends before the user answers.
+      await answerWith(`fresh ${isNew}`);
+      decision.resolve(isNew);
     });
-    const paid = wallet.getState().wallet.coinmarket.trades.length;
-    const count = () => wallet.getState().wallet.coinmarket.trades.length - paid;
-    // One order is never paid twice, whatever the user says.
-    await hear(checkout);
-    expect(count()).toBe(0);
-    expect(wallet.toasts.at(-1)?.entry).toMatchObject({ error: { id: 'TR_SPEND_PAID' } });
+    const { trades } = wallet.getState().wallet.coinmarket;
+    const findPaid = () => wallet.getState().wallet.coinmarket.trades.slice(trades.length);
+    const toasts = wallet.toasts.length;
 
-    const set = { paymentId: `another ${isNew}` };
-    await wallet.world.services.fault({ path: '/api/sell/voucher/trade', fault: 'wrong', set });
-    await hear(checkout);
+    // One order is never paid twice, whatever the user says, and a shop may go on about it.
+    await hearAfter(5);
+    await answerWith(trades.at(-1)!.key);
+    await hearAfter(0, 'Paid');
+    for (let posts = 0; posts < 9; posts++) await hearAfter(0.5);
+    expect(findPaid()).toEqual([]);
+    expect(wallet.toasts.slice(toasts)).toMatchObject([{ entry: { error: { id: 'TR_SPEND_PAID' } } }]);
+
+    await answerWith(`another ${isNew}`);
+    await hearAfter(5);
+    for (let posts = 0; posts < 9; posts++) await hearAfter(0.5);
     await wallet.world.services.heal();
     answer();
     stop();
-    expect(count()).toBe(isNew ? 1 : 0);
+    expect(questions.size).toBe(1);
+    expect(findPaid().map(({ key }) => key)).toEqual(isNew ? [`fresh ${isNew}`] : []);
   },
 );
 

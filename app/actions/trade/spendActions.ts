@@ -46,13 +46,15 @@ export const openVoucherShop =
   };
 
 const MINUTE = 60_000;
-/** So long after its payment, a checkout that comes again is the shop's repetition. */
-const REPEATED_FOR = 2 * MINUTE;
+/** A paid checkout that comes again so soon after its payment, or after it came last, is the shop's repetition. */
+const REPEATED_WITHIN = MINUTE;
 /** So long it may be that or a new purchase, which only the user knows: a shop need not number its checkouts. */
 const DOUBTED_FOR = 24 * 60 * MINUTE;
 
 /** The checkouts that are being paid. The shop may post one again, and get a second trade for it. */
 const underway = new Set<string>();
+/** When each checkout came last. */
+const lastPosts = new Map<string, number>();
 
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
@@ -66,26 +68,36 @@ export const listenToCheckouts =
         (trade) => trade.txid && trade.checkout === checkout && Date.now() - (trade.sentAt ?? 0) < time,
       );
 
-    const pay = async (data: string, checkout: string) => {
+    const pay = async (data: string, checkout: string, isNew = false): Promise<void> => {
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
       const trade = completeTrade('spend', request, answer);
       if (isBusy()) return;
-      if (selectIsPaid(getState(), 'spend', trade)) return dispatch(showTradeError({ id: 'TR_SPEND_PAID' }));
+      const isEqual = isPaidWithin(DOUBTED_FOR, checkout);
+      if (selectIsPaid(getState(), 'spend', trade)) {
+        // A shop may also post other messages about an order.
+        if (isEqual) dispatch(showTradeError({ id: 'TR_SPEND_PAID' }));
+        return;
+      }
       if (trade.error) dispatch(showTradeError(trade.error));
       if (trade.error || trade.status !== 'SEND_CRYPTO') return;
       desktop?.appFocus();
-      if (isPaidWithin(DOUBTED_FOR, checkout)) {
-        const isNew = await dispatch(openDeferredModal({ type: 'coinmarket-spend-again' }));
-        if (!isNew || isBusy()) return;
+      if (isEqual && !isNew) {
+        const isAgreed = await dispatch(openDeferredModal({ type: 'coinmarket-spend-again' }));
+        // The order may have ended while the question stood.
+        return isAgreed ? pay(data, checkout, true) : undefined;
       }
-      await dispatch(payTrade({ type: 'spend', trade, account, checkout }));
+      const isSent = await dispatch(payTrade({ type: 'spend', trade, account, checkout }));
+      if (!isSent) lastPosts.delete(checkout);
     };
 
     desktop?.on('spend/message', async ({ origin, data = '' }) => {
+      if (!origin || origin !== provider.voucherSiteOrigin) return;
       const checkout = bytesToHex(sha256(utf8ToBytes(data)));
-      if (!origin || origin !== provider.voucherSiteOrigin || isBusy()) return;
-      if (underway.has(checkout) || isPaidWithin(REPEATED_FOR, checkout)) return;
+      const isRepeated = Date.now() - (lastPosts.get(checkout) ?? 0) < REPEATED_WITHIN;
+      lastPosts.set(checkout, Date.now());
+      if (isBusy() || underway.has(checkout) || isPaidWithin(REPEATED_WITHIN, checkout)) return;
+      if (isRepeated && isPaidWithin(DOUBTED_FOR, checkout)) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
