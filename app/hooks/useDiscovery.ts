@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { areAccountsMissing } from '../utils/discovery/areAccountsMissing.ts';
-import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 import {
   getDiscoveryPercent,
   getDiscoveryStatus,
@@ -11,8 +11,8 @@ import { useSelector } from './useSelector.ts';
 /** How far the search for the selected wallet's accounts is. */
 export const useDiscovery = () => {
   const device = useSelector(({ orvel }) => orvel.device, Object.is);
-  const discovery = useSelector(selectDiscovery, Object.is);
-  const isWaiting = useSelector((state) => areAccountsMissing(state, selectDiscovery(state)));
+  const discovery = useSelector(getDiscoveryForDevice, Object.is);
+  const isWaiting = useSelector((state) => areAccountsMissing(state, getDiscoveryForDevice(state)));
   return useMemo(
     () => ({
       device,

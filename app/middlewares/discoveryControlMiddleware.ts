@@ -21,7 +21,7 @@ import { canOpenWallets } from '../utils/device/deviceTraits.ts';
 import { findDeviceInstance } from '../utils/device/findDeviceInstance.ts';
 import { isSameInstance } from '../utils/device/isSameDevice.ts';
 import { buildDiscoveryBundle } from '../utils/discovery/buildDiscoveryBundle.ts';
-import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 import { showsAccounts } from '../utils/discovery/showsAccounts.ts';
 import { appForUrl } from '../utils/router/findRoute.ts';
 import type { AppMiddleware } from './Middleware.ts';
@@ -32,7 +32,7 @@ const MAX_ROUNDS = 3;
 const getPlaceLeft = ({ type }: AppAction) => (type === '@orvel/select-device' ? 'wallet' : 'page');
 
 const hasAccountsLeft = (state: AppState) => {
-  const record = selectDiscovery(state);
+  const record = getDiscoveryForDevice(state);
   const unavailable = state.orvel.device?.unavailableCapabilities;
   return !!record && buildDiscoveryBundle(record, state.wallet.accounts, unavailable).length > 0;
 };
@@ -69,7 +69,7 @@ const goOn = (): Thunk => (dispatch, getState) => {
   if (!device?.state) return void dispatch(authorizeDevice());
   if (!canOpenWallets(device) || device.authFailed || device.authConfirm) return;
   // The wallet may have been opened on a page without accounts, or its firmware have learned new coins.
-  if (selectDiscovery(getState())) dispatch(followCapabilities(device));
+  if (getDiscoveryForDevice(getState())) dispatch(followCapabilities(device));
   else dispatch(createDiscovery(device.state, device));
   void dispatch(runDiscovery());
 };
@@ -111,7 +111,7 @@ export const discoveryControlMiddleware: AppMiddleware =
     };
 
     const stop = async (left: Place) => {
-      const isBusy = () => !!selectDiscovery(getState())?.running || hasCalls(getState, left);
+      const isBusy = () => !!getDiscoveryForDevice(getState())?.running || hasCalls(getState, left);
       // What ends may have begun the next thing, but nobody waits for a page that always tries again.
       for (let round = 0; round < MAX_ROUNDS && isBusy(); round++) {
         await dispatch(interruptDiscovery());
@@ -137,7 +137,7 @@ export const discoveryControlMiddleware: AppMiddleware =
 
     return (action) => {
       const { router, modal } = getState();
-      const record = selectDiscovery(getState());
+      const record = getDiscoveryForDevice(getState());
       const isRunning = record?.status === DiscoveryStatus.RUNNING;
 
       switch (action.type) {

@@ -11,7 +11,7 @@ import { LOCK_ROUTER } from '../tables/LOCKS.ts';
 import { createRandom, readSeeds } from '../testing/random.ts';
 import { startWallet } from '../testing/startWallet.ts';
 import { getPrerequisite } from '../utils/device/getPrerequisite.ts';
-import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 
 /** Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomLocks */
 const SEEDS = readSeeds('3');
@@ -111,7 +111,7 @@ test.for(SEEDS)(
         else if (router.app === 'recovery') void dispatch(closeModalApp());
         else if (orvel.device?.authFailed) void dispatch(authorizeDevice());
       }
-      return [isBusy(), need, selectDiscovery(getState())?.status];
+      return [isBusy(), need, getDiscoveryForDevice(getState())?.status];
     }, [false, undefined, DiscoveryStatus.COMPLETED]);
     isThere = false;
     await answering;

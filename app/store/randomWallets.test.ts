@@ -21,7 +21,7 @@ import type { ModalState } from '../state/ModalState.ts';
 import { createDrives } from '../testing/createDrives.ts';
 import { createRandom, readSeeds } from '../testing/random.ts';
 import { startWallet } from '../testing/startWallet.ts';
-import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 
 /**
  * Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomWallets
@@ -99,7 +99,7 @@ test.for(SEEDS)(
       answered = modal;
       if (modal.context === '@modal/context-device' && modal.windowType === 'ui-request_passphrase') {
         const key = `${device?.id} ${device?.instance}`;
-        const isConfirming = device?.authConfirm || selectDiscovery(getState())?.authConfirm;
+        const isConfirming = device?.authConfirm || getDiscoveryForDevice(getState())?.authConfirm;
         const known = findWallet(device?.state)?.passphrase;
         const passphrase = known ?? (isConfirming ? typed.get(key) : undefined) ?? pick(PASSPHRASES);
         typed.set(key, passphrase);

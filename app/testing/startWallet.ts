@@ -19,7 +19,7 @@ import { createDatabase } from '../storage/createDatabase.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { type AccountType, COIN_NETWORKS, type NetworkSymbol } from '../tables/NETWORKS.ts';
 import { getAccountTransactions } from '../utils/account/getAccountTransactions.ts';
-import { selectDiscovery } from '../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 import { createState, type Patch } from './createState.ts';
 import { createTestStore } from './createTestStore.ts';
 
@@ -156,7 +156,7 @@ async function openPage(surroundings: Awaited<ReturnType<typeof startSurrounding
     discover: async (symbol = networks[0], accountIndex = 0) => {
       await dispatch(goto('wallet-index', { symbol, accountIndex }));
       // All networks take a busy machine more than the usual limit.
-      await until((now) => selectDiscovery(now)?.status === DiscoveryStatus.COMPLETED, 75_000);
+      await until((now) => getDiscoveryForDevice(now)?.status === DiscoveryStatus.COMPLETED, 75_000);
     },
     options,
     end,

@@ -6,7 +6,7 @@ import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createDevice } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
-import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { getDiscoveryPercent } from '../../utils/discovery/getDiscoveryStatus.ts';
 import { forgetDevice } from '../device/deviceActions.ts';
 import { onPassphraseSubmit, openModal } from '../modal/modalActions.ts';
@@ -24,9 +24,9 @@ const start = async (options?: Parameters<typeof startWallet>[0]) => {
   return wallet;
 };
 
-const record = ({ getState }: StartedWallet) => selectDiscovery(getState())!;
+const record = ({ getState }: StartedWallet) => getDiscoveryForDevice(getState())!;
 const ended = (wallet: StartedWallet, status: DiscoveryStatus = COMPLETED) =>
-  wallet.until((state) => selectDiscovery(state)?.status === status);
+  wallet.until((state) => getDiscoveryForDevice(state)?.status === status);
 const names = ({ getState }: StartedWallet) =>
   getState()
     .wallet.accounts.map(({ symbol, accountType, index }) => `${symbol} ${accountType} ${index}`)
@@ -254,7 +254,7 @@ test.each([
     wallet.dispatch(onPassphraseSubmit(answers.shift()!, false)),
   );
   await wallet.discover();
-  await wallet.until((state) => !selectDiscovery(state)!.authConfirm);
+  await wallet.until((state) => !getDiscoveryForDevice(state)!.authConfirm);
   expect(answers).toEqual([]);
   expect(!!wallet.getState().orvel.device!.authConfirm).toBe(isInDoubt);
   expect(locks(wallet)).toEqual([]);

@@ -7,7 +7,7 @@ import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
-import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscovery, getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { isChanged } from '../../utils/isChanged.ts';
 import { INTERRUPTED } from '../device/walletCalls.ts';
 import { lockDevice } from '../orvel/orvelActions.ts';
@@ -22,7 +22,7 @@ export const updateDiscovery = (
 export const updateDiscoveryProgress =
   (changes: DiscoveryUpdate): Thunk =>
   (dispatch, getState) => {
-    const record = findDiscovery(getState(), changes.deviceState);
+    const record = getDiscovery(getState(), changes.deviceState);
     if (!record) return;
     const progress = calculateDiscoveryProgress({ ...record, ...changes }, getState().wallet.accounts);
     dispatch(updateDiscovery({ ...changes, ...progress }));
@@ -58,7 +58,7 @@ export const createDiscovery =
 export const removeDiscovery =
   (deviceState: string): Thunk =>
   (dispatch, getState, { connect }) => {
-    const wasRunning = !!findDiscovery(getState(), deviceState)?.running;
+    const wasRunning = !!getDiscovery(getState(), deviceState)?.running;
     dispatch({ type: '@discovery/remove', payload: { deviceState } });
     if (!wasRunning) return;
     dispatch(lockDevice(false));
@@ -69,7 +69,7 @@ export const removeDiscovery =
 export const interruptDiscovery =
   (): Thunk<Promise<void>> =>
   async (dispatch, getState, { connect }) => {
-    const record = selectDiscovery(getState());
+    const record = getDiscoveryForDevice(getState());
     if (!record?.running) return;
     const { deviceState, status, running } = record;
     if (status !== DiscoveryStatus.STOPPING) {
@@ -83,7 +83,7 @@ export const interruptDiscovery =
 export const followCapabilities =
   (device: AppDevice): Thunk =>
   (dispatch, getState) => {
-    const record = selectDiscovery(getState());
+    const record = getDiscoveryForDevice(getState());
     const networks = getNetworks(getState(), device);
     if (record && !record.running && isChanged(record.networks, networks))
       dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, networks }));

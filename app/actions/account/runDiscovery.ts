@@ -1,7 +1,7 @@
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
-import { findDiscovery, selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscovery, getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { showsAccounts } from '../../utils/discovery/showsAccounts.ts';
 import { INTERRUPTED, nameWallet } from '../device/walletCalls.ts';
 import { fetchMissingMetadata } from '../labeling/fetchMetadata.ts';
@@ -55,7 +55,7 @@ const runPasses =
 /** Finds the accounts of the selected wallet. The device is locked from the start to the stop or completion. */
 export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const { device } = getState().orvel;
-  const before = selectDiscovery(getState());
+  const before = getDiscoveryForDevice(getState());
   if (!device) return dispatch(reportError('Device not found'));
   if (device.authConfirm) return dispatch(reportError('Device auth confirmation needed'));
   if (!before) return dispatch(reportError('Discovery not found'));
@@ -72,12 +72,12 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
 
   const accountCount = getState().wallet.accounts.length;
   dispatch({ type: '@discovery/start', payload: { deviceState, status: RUNNING } });
-  const running = findDiscovery(getState(), deviceState)?.running;
+  const running = getDiscovery(getState(), deviceState)?.running;
   const run: DiscoveryRun = {
     params: nameWallet(device),
     getRecord: () => {
       // A wallet that is forgotten and opened again has a run of its own.
-      const record = findDiscovery(getState(), deviceState);
+      const record = getDiscovery(getState(), deviceState);
       return record?.running === running ? record : undefined;
     },
   };
@@ -111,7 +111,7 @@ export const runDiscovery = (): Thunk<Promise<void>> => async (dispatch, getStat
 
 /** Tries again what has failed. */
 export const restartDiscovery = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const record = selectDiscovery(getState());
+  const record = getDiscoveryForDevice(getState());
   if (!record) return;
   dispatch(updateDiscoveryProgress({ deviceState: record.deviceState, failed: [] }));
   await dispatch(runDiscovery());

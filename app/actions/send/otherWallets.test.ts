@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import { createReport } from '../../testing/records.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
-import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
@@ -59,7 +59,7 @@ test('a payment of Zcash is signed by the standard wallet, and one by a hidden w
   await w.until(({ orvel }) => orvel.device?.state && orvel.device.state !== device!.state);
   await w.discover();
   // The device is asked for the passphrase of an empty wallet twice.
-  await w.until((now) => !selectDiscovery(now)?.authConfirm);
+  await w.until((now) => !getDiscoveryForDevice(now)?.authConfirm);
   expect(await pay()).toMatchObject({ success: true });
   // A device that has forgotten the wallet asks for its passphrase again.
   const signing = w.calls.filter(({ method }) => method === 'signTransaction');

@@ -13,7 +13,7 @@ import { createTrader, startTrader } from '../../testing/startTrader.ts';
 import { reopenWallet } from '../../testing/startWallet.ts';
 import { useDatabases } from '../../testing/useDatabases.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
-import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { createDeviceInstance } from '../device/createDeviceInstance.ts';
@@ -127,7 +127,8 @@ test.for(SEEDS)(
     answerPassphrase();
     const isDiscovered = () =>
       trader.until(
-        (state) => state.orvel.device?.state && selectDiscovery(state)?.status === DiscoveryStatus.COMPLETED,
+        (state) =>
+          state.orvel.device?.state && getDiscoveryForDevice(state)?.status === DiscoveryStatus.COMPLETED,
         75_000,
       );
     await trader.dispatch(goto('wallet-index', { symbol: 'btc', accountIndex: 0 }));

@@ -6,7 +6,7 @@ import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { isWalletUsable } from '../../utils/device/deviceTraits.ts';
-import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 
 interface Props extends ButtonProps {
   device?: AppDevice;
@@ -19,7 +19,7 @@ export const AddAccountButton = ({ device, isDisabled, noButtonLabel, closeMenu,
   const { translationString } = useTranslation();
   const actions = useActions({ openModal });
   const isDiscovering = useSelector((state) => {
-    const discovery = selectDiscovery(state);
+    const discovery = getDiscoveryForDevice(state);
     return !!discovery && discovery.status <= DiscoveryStatus.STOPPING;
   });
   const reason =

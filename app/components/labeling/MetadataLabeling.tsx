@@ -7,7 +7,7 @@ import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { MetadataAddPayload } from '../../state/MetadataState.ts';
 import { findAccountDevice } from '../../utils/account/findAccounts.ts';
-import { selectDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { isDiscoveryRunning } from '../../utils/discovery/getDiscoveryStatus.ts';
 import { LabelEditor } from './LabelEditor.tsx';
 import styles from './MetadataLabeling.module.css';
@@ -85,7 +85,7 @@ export const MetadataLabeling = ({
       isEditable: !isDisabled && (hasKeys || !!device?.connected),
       isOpen: editing === defaultValue,
       isInitiating: initiating,
-      isDiscovering: isDiscoveryRunning(selectDiscovery(state)),
+      isDiscovering: isDiscoveryRunning(getDiscoveryForDevice(state)),
     };
   });
   const action = translationString(TEXTS[type][value ? 'edit' : 'add']);

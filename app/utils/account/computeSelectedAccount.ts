@@ -3,7 +3,7 @@ import type { AccountParams } from '../../state/RouterState.ts';
 import type { AccountNotice, SelectedAccountState } from '../../state/wallet/SelectedAccountState.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import { areAccountsMissing } from '../discovery/areAccountsMissing.ts';
-import { selectDiscovery } from '../discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../discovery/getDiscovery.ts';
 import { isDiscoveryRunning } from '../discovery/getDiscoveryStatus.ts';
 import { getNetwork } from '../network/getNetwork.ts';
 
@@ -31,7 +31,7 @@ export const computeSelectedAccount = (state: AppState): SelectedAccountState =>
   const { device } = orvel;
   if (!device) return { status: 'loading', loader: 'waiting-for-device' };
   if (device.authFailed) return { status: 'exception', loader: 'auth-failed' };
-  const discovery = selectDiscovery(state);
+  const discovery = getDiscoveryForDevice(state);
   if (!discovery) return { status: 'loading', loader: 'auth' };
 
   const mode = getSelectedAccountModes(state);

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect';
 import type { AppState } from '../../state/AppState.ts';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { AccountType } from '../../tables/NETWORKS.ts';
-import { selectDiscovery } from '../discovery/findDiscovery.ts';
+import { getDiscoveryForDevice } from '../discovery/getDiscovery.ts';
 import { getFailedAccounts } from './getFailedAccounts.ts';
 import { matchesAccountSearch } from './matchesAccountSearch.ts';
 import { sortAccounts } from './sortAccounts.ts';
@@ -16,7 +16,7 @@ const isListed = ({ empty, visible, accountType, index }: Account) =>
 /** The selected wallet's accounts that match the search, by account type. A group may be empty. */
 export const selectAccountGroups = createSelector(
   [
-    selectDiscovery,
+    getDiscoveryForDevice,
     ({ wallet }: AppState) => wallet.accounts,
     ({ wallet }: AppState) => wallet.accountSearch,
   ],

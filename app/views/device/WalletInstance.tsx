@@ -13,7 +13,7 @@ import type { AppDevice } from '../../state/AppDevice.ts';
 import { getDeviceAccounts } from '../../utils/account/findAccounts.ts';
 import { isSameInstance } from '../../utils/device/isSameDevice.ts';
 import { areAccountsMissing } from '../../utils/discovery/areAccountsMissing.ts';
-import { findDiscovery } from '../../utils/discovery/findDiscovery.ts';
+import { getDiscovery } from '../../utils/discovery/getDiscovery.ts';
 import styles from './SwitchDevice.module.css';
 
 const Summary = ({ deviceState }: { deviceState: string }) => {
@@ -21,7 +21,7 @@ const Summary = ({ deviceState }: { deviceState: string }) => {
   const accounts = getDeviceAccounts(deviceState, allAccounts);
   const fiatValue = <TotalFiatValue key="value" accounts={accounts} />;
   const isIncomplete = useSelector((state) => {
-    const record = findDiscovery(state, deviceState);
+    const record = getDiscovery(state, deviceState);
     return !!record?.failed.length || areAccountsMissing(state, record);
   });
   return (
