@@ -12,6 +12,7 @@ const TOKEN = '0x7c9e1d5a0b3f4826e8ad2c6b91f05e3d4a8b7c60';
 const CONTRACT = '0x51f3A7c09D2E48B6A1C7E5F40b93d8262E6fa0C1';
 const fail = (error: string, code: string) => ({ success: false as const, payload: { error, code } });
 const refusal = fail('execution reverted', 'veskar/websocket_error_message');
+const busy = fail('Too many requests', 'veskar/websocket_error_message');
 const silence = fail('Websocket timeout', 'veskar/websocket_timeout');
 const loss = fail('The connection was lost', 'veskar/websocket_runtime_error');
 const unasked = fail('Backend disconnected', 'veskar/worker_runtime');
@@ -64,6 +65,7 @@ const start = (answer: Server) => {
 test.each<[string, Server, Partial<SendFormValues>, object]>([
   ['all of it for a contract that turns down a trifle', thresholdContract, {}, { feeLimit: '51000' }],
   ['nothing where no payment is estimated', inTurn(refusal), {}, lacksLimit],
+  ['nothing while the server is busy', inTurn(busy, busy, estimate), {}, lacksLimit],
   ['but with a typed gas limit', inTurn(refusal), custom, { feeLimit: '60000' }],
   ['nothing where estimates have no gas limit', inTurn(success({ levels: [{}] })), {}, lacksLimit],
   ['nothing where each question ends the line', inTurn(loss), {}, lacksLimit],
@@ -71,6 +73,14 @@ test.each<[string, Server, Partial<SendFormValues>, object]>([
   ['what can be signed without a server', inTurn(outage), {}, { feeLimit: '21000' }],
 ])('offers %s', async (_, answer, more, expected) => {
   expect(await start(answer).pay(more)).toMatchObject(expected);
+});
+
+test.each([
+  ['has yet to judge it', inTurn(busy, busy, estimate), { feeLimit: '200000' }],
+  ['has refused it once', inTurn(refusal, busy, estimate), lacksLimit],
+  ['has refused it twice', inTurn(refusal, refusal, estimate), { error: 'PAYMENT_FAILS_ON_CHAIN' }],
+])('a token payment on a busy server that %s', async (_, answer, expected) => {
+  expect(await start(answer).pay({}, TOKEN)).toMatchObject(expected);
 });
 
 test('a silent server is waited for once, and only tokens are paid without its estimate', async () => {

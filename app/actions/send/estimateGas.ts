@@ -1,19 +1,13 @@
+import { BUSY, ENDED, REFUSED, SILENT, UNREACHED } from '../../tables/BACKEND_ERRORS.ts';
 import { PLAIN_TRANSFER } from '../account/updateFeeInfo.ts';
 import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
-import { UNREACHED } from './pushTransaction.ts';
 
 interface GasEstimate {
   limit?: string;
   /** Why there is none: the payment would fail, the server refuses every estimate, it says nothing, or there is none. */
   problem?: 'fails' | 'refused' | 'unanswered' | 'offline';
 }
-
-/** The server has answered, and said no. */
-const REFUSED = 'veskar/websocket_error_message';
-const UNANSWERED = 'veskar/websocket_timeout';
-/** The line had just ended, and took the question with it. */
-const UNASKED: unknown[] = ['veskar/worker_runtime', 'Backend_Disconnected'];
 
 /** In milliseconds. A silent server costs its whole line each time, so that it isn't asked again for a while. */
 const SILENCE = 60_000;
@@ -29,18 +23,21 @@ export const estimateGas =
     const last = silences[coin];
     if (last?.urls === urls && Date.now() - last.time < SILENCE) return { problem: 'unanswered' };
 
-    const ask = async (specific: object): Promise<{ limit?: string; code?: string }> => {
+    const ask = async (specific: object): Promise<{ limit?: string; code?: string; error?: string }> => {
       const response = await connect.blockchainEstimateFee({ coin, request: { blocks: [2], specific } });
       return response.success ? { limit: response.payload.levels[0]?.feeLimit } : response.payload;
     };
-    let { limit, code } = await ask(first);
-    if (!limit) ({ limit, code } = await ask(second));
-    if (UNASKED.includes(code)) ({ limit, code } = await ask(second));
+    const isRefusal = ({ code, error = '' }: { code?: string; error?: string }) =>
+      REFUSED.includes(code) && !BUSY.test(error);
+    const asked = await ask(first);
+    let answer = asked.limit ? asked : await ask(second);
+    if (ENDED.includes(answer.code)) answer = await ask(second);
 
+    const { limit, code = '' } = answer;
     if (limit) return { limit };
-    if (UNREACHED.test(code ?? '')) return { problem: 'offline' };
-    if (code === UNANSWERED) silences[coin] = { time: Date.now(), urls };
-    if (code !== REFUSED) return { problem: 'unanswered' };
+    if (UNREACHED.test(code)) return { problem: 'offline' };
+    if (code === SILENT) silences[coin] = { time: Date.now(), urls };
+    if (!isRefusal(answer)) return { problem: isRefusal(asked) ? 'refused' : 'unanswered' };
     // A server that turns down this too has said nothing about the payment.
     return { problem: (await ask(PLAIN_TRANSFER.specific)).limit ? 'fails' : 'refused' };
   };

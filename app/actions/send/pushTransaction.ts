@@ -1,9 +1,10 @@
 import type { Response } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
+import { KEPT, REFUSED, UNREACHED } from '../../tables/BACKEND_ERRORS.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { lookUpTransaction, REFUSED } from './lookUpTransaction.ts';
+import { lookUpTransaction } from './lookUpTransaction.ts';
 
 /** One that is open may have left: nobody has said that it has it, and nobody that it won't go out. */
 export type PushResponse = Response<{ txid: string }> & { isOpen?: true };
@@ -13,12 +14,7 @@ export type PushedCoin = Pick<Account, 'symbol' | 'networkType'>;
 /** Each over a new line. The same bytes can't pay twice. */
 const ATTEMPTS = 3;
 
-/** The server has turned it down, and tries again later all the same. */
-const KEPT = 'veskar/transaction_kept';
 const ANSWERS: unknown[] = [...REFUSED, KEPT];
-/** No server has heard of it. */
-export const UNREACHED =
-  /^(Method_(Invalid|Unknown)|Init_|Backend_|veskar\/(connect|websocket_not_initialized)$)/;
 
 /** An XRP payment that was applied is final only in a validated ledger. They follow each other every few seconds. */
 const LEDGER_PAUSE = 1000;
