@@ -5,6 +5,7 @@ import { createReducer } from './createReducer.ts';
 import { changeDevice } from './devices/changeDevice.ts';
 import { choosePassphrase } from './devices/choosePassphrase.ts';
 import { connectDevice } from './devices/connectDevice.ts';
+import { disconnectDevice } from './devices/disconnectDevice.ts';
 import { forgetDevice } from './devices/forgetDevice.ts';
 
 type Change = (device: AppDevice, devices: AppDevice[]) => AppDevice;
@@ -25,13 +26,7 @@ export const devices = createReducer<AppDevice[]>([], {
   'device-connect': (state, { payload }) => connectDevice(state, payload),
   'device-connect_unacquired': (state, { payload }) => connectDevice(state, payload),
   'device-changed': (state, { payload }) => changeDevice(state, payload),
-  'device-disconnect': (state, { payload }) =>
-    state.flatMap((device) => {
-      if (device.path !== payload.path) return [device];
-      if (!device.features || !device.remember) return [];
-      const { beforeBootloader, ...wallet } = device;
-      return [{ ...wallet, ...beforeBootloader, connected: false, available: false, path: '' }];
-    }),
+  'device-disconnect': (state, { payload }) => disconnectDevice(state, payload),
   '@orvel/select-device': (state, { payload }) =>
     changeWallet(state, payload, (device) => ({ ...device, ts: getNextTimestamp(state) })),
   '@orvel/update-passphrase-mode': (state, { payload, hidden, alwaysOnDevice = false }) =>

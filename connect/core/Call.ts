@@ -268,13 +268,7 @@ export class Call {
       throw ERRORS.TypedError('Method_Cancel');
     }
 
-    const modeException = device.hasUnexpectedMode(method.allowDeviceMode, method.requireDeviceMode);
-    if (modeException) {
-      device.keepSession = false;
-      if (this.popup) await this.showUntilUnplugged(modeException);
-      throw ERRORS.TypedError('Device_ModeException', modeException);
-    }
-
+    await this.checkMode();
     method.checkPermissions();
     if (!this.trustedHost && method.requiredPermissions.length && !(await method.requestPermissions())) {
       throw ERRORS.TypedError('Method_PermissionsNotGranted');
@@ -294,9 +288,10 @@ export class Call {
     const wasLocked = device.features?.unlocked === false;
     if (method.useDeviceState && !(await this.checkWallet())) return this.runOnDevice();
     if (wasLocked && !isWarned) {
-      // It tells of its backup only once its PIN is entered.
+      // It tells of its backup, and whether it may have one, only once its PIN is entered.
       await device.getFeatures();
       this.core.postMessage(DeviceMessage(DEVICE.CHANGED, device.toMessageObject()));
+      await this.checkMode();
       await this.warnOfMissingBackup();
     }
     await this.prepareWindow();
@@ -306,6 +301,15 @@ export class Call {
     const messages = method.getCustomMessages();
     if (messages) await this.configure(messages, true);
     return method.run();
+  }
+
+  private async checkMode(): Promise<void> {
+    const { device, allowDeviceMode, requireDeviceMode } = this.method;
+    const modeException = device.hasUnexpectedMode(allowDeviceMode, requireDeviceMode);
+    if (!modeException) return;
+    device.keepSession = false;
+    if (this.popup) await this.showUntilUnplugged(modeException);
+    throw ERRORS.TypedError('Device_ModeException', modeException);
   }
 
   /** Coins of a wallet whose seed isn't written down, or can't be any more, are lost with the device. */

@@ -63,6 +63,25 @@ test('the words of a seed are entered on a device that has a keyboard', async ()
   });
 });
 
+test('a device that may have no backup opens no wallet, also when it tells so only after its PIN', async () => {
+  host = await startHost({ model: 'ilvar', seed: undefined, auto: false });
+  const { connect, device } = host;
+  handleDevice(host);
+  typePin(host, '12');
+  await host.connected();
+  expect(await connect.resetDevice({ pin_protection: true, no_backup: true, strength: 128 })).toEqual(
+    SUCCESS,
+  );
+  const back = host.next('device-connect');
+  await device.control('unplug');
+  await device.control('plug');
+  expect(await back).toMatchObject({ mode: 'normal', features: { unlocked: false } });
+  const refused = { payload: { code: 'Device_ModeException', error: 'ui-device_seedless' } };
+  expect(await connect.getDeviceState()).toMatchObject(refused);
+  await device.control('lock');
+  expect(await read()).toMatchObject({ unlocked: false, no_backup: true });
+});
+
 test('after a backup that was broken off the host is warned before each address, also by a locked device', async () => {
   host = await startHost({ model: 'ilvar', seed: undefined, auto: false });
   const { connect, device } = host;

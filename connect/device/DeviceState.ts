@@ -110,6 +110,9 @@ export abstract class DeviceState extends EventEmitter<DeviceEvents> {
       // Firmware without this field is never locked.
       unlocked: typeof message.unlocked === 'boolean' ? message.unlocked : true,
       revision: deviceFeaturesUtils.parseRevision(message) ?? null,
+      // A locked device doesn't tell, but stays without a backup for as long as it has its id.
+      no_backup:
+        message.no_backup ?? (previous?.device_id === message.device_id ? previous.no_backup : null) ?? null,
     };
 
     const version = [features.major_version, features.minor_version, features.patch_version];

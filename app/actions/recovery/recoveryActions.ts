@@ -103,7 +103,8 @@ export const rerun =
     }
 
     const { app } = getState().router;
-    if (!response.payload.recovery_mode) {
+    // A locked device doesn't tell, but has been seen at it.
+    if (!(response.payload.recovery_mode ?? device.features.recovery_mode)) {
       dispatch(setRecoveryStatus('initial'));
     } else if (response.payload.initialized) {
       if (app !== 'recovery') await dispatch(goto('recovery-index'));

@@ -2,7 +2,7 @@ import type { Features } from '@orvel/connect';
 import type { AppDevice, DeviceReport, DeviceSelfReport } from '../../state/AppDevice.ts';
 import { isUnlocked } from '../../utils/device/deviceTraits.ts';
 
-/** What a locked device tells, too. */
+/** What a locked device tells, too. Only old firmware still says then whether it is taking a seed. */
 const pickOpenFeatures = ({
   major_version,
   minor_version,
@@ -14,7 +14,7 @@ const pickOpenFeatures = ({
   minor_version,
   patch_version,
   revision,
-  recovery_mode,
+  ...(typeof recovery_mode === 'boolean' && { recovery_mode }),
 });
 
 const pickSelfReport = ({

@@ -86,15 +86,15 @@ test('locks itself before any message, and then keeps to itself what only its ow
   const host = hosts.sorn!;
   const read = async () => (await host.call('GetFeatures')).message;
   await host.run('GetAddress', address, { type: '1234' });
-  expect(await read()).toMatchObject({ unlocked: true, passphrase_protection: true, needs_backup: false });
+  expect(await read()).toMatchObject({ unlocked: true, passphrase_protection: true, recovery_mode: false });
 
   await host.device.control('lock', 'GetEntropy');
   expect(await read()).toMatchObject({ unlocked: true });
   await host.call('GetEntropy', { size: 1 });
   const locked = await read();
-  expect(locked).toMatchObject({ unlocked: false, pin_protection: true, recovery_mode: false });
+  expect(locked).toMatchObject({ unlocked: false, pin_protection: true });
   expect(locked).not.toHaveProperty('passphrase_protection');
-  expect(locked).not.toHaveProperty('needs_backup');
+  expect(locked).not.toHaveProperty('recovery_mode');
 });
 
 test('speaks of passphrases as older firmware does', async () => {
