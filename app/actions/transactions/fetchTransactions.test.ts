@@ -159,13 +159,15 @@ test.each([
 });
 
 test.each([
-  ['page by page', false],
-  ['at once', true],
-])('a server that is some blocks behind has the older transactions, %s', async (_, isRecursive) => {
+  ['is some blocks behind', 2, 'page by page', false],
+  ['is some blocks behind', 2, 'at once', true],
+  ['has caught up halfway', 1, 'page by page', false],
+  ['has caught up without a word', 0, 'page by page', false],
+])('a server that %s (%i payments) has the older ones, %s', async (_, lag, _order, isRecursive) => {
   const rows = createRows(70);
   const account = createAccount({ history: { total: 70, unconfirmed: 0 } });
   const { dispatch, getState } = createTestStore(
-    { getAccountInfo: answerWith(account, rows.slice(2)) },
+    { getAccountInfo: answerWith(account, rows.slice(lag)) },
     {
       state: createState({
         wallet: {

@@ -81,37 +81,44 @@ const loadByMarker =
     return undefined;
   };
 
-/** Tells `isEnd` when nothing stands in the place, though the server's last page has come. */
+interface NumberedPage {
+  error?: string;
+  /** How many of the newest transactions the server has yet to hear of. They stand in front of its pages. */
+  lag: number;
+  /** Nothing stands in the place, though the server's last page has come. */
+  isEnd?: boolean;
+}
+
 const loadByNumber =
-  (account: Account, place: number, pageSize: number): Thunk<Promise<{ error?: string; isEnd?: boolean }>> =>
+  (account: Account, place: number, pageSize: number, lag: number): Thunk<Promise<NumberedPage>> =>
   async (dispatch, getState, { connect }) => {
     const { symbol: coin, descriptor } = account;
-    const { blockHeight } = getState().wallet.blockchain[coin]!;
-    const ahead = findRowsAhead(account, blockHeight, getConfirmed(getState(), account));
-    const page = Math.floor((place - ahead.length) / pageSize) + 1;
+    const page = Math.floor((place - lag) / pageSize) + 1;
     const request = { coin, descriptor, details: 'txs', page, pageSize, skipUtxo: true } as const;
     const response = await connect.getAccountInfo(request);
-    if (!response.success) return { error: response.payload.error };
+    if (!response.success) return { lag, error: response.payload.error };
     const current = findAccount(account, getState().wallet.accounts);
-    if (!current) return {};
+    if (!current) return { lag };
 
     const info = response.payload;
     const { total: count } = current.history;
-    // What a server has yet to hear of stands in front of its pages.
-    const front = info.history.total === count ? [] : ahead;
+    const { blockHeight } = getState().wallet.blockchain[coin]!;
+    const ahead = findRowsAhead(account, blockHeight, getConfirmed(getState(), account));
+    const missing = count - info.history.total;
     // The backend's places are no longer ours.
-    if (info.history.total + front.length !== count) return { error: await dispatch(loadFirstPage(current)) };
+    if (missing < 0 || missing > Math.min(place, ahead.length))
+      return { lag: 0, error: await dispatch(loadFirstPage(current)) };
     const { index, size, total } = info.page ?? { index: page, size: pageSize, total: undefined };
-    if (size !== pageSize) return {};
+    if (size !== pageSize) return { lag: missing };
     if (index === page) {
       const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
       // It may still list as pending what was replaced since.
       const rows = info.history.transactions?.filter((row) => !isTxPending(row)) ?? [];
       const action = addTransactions(rows, current, firstPage);
-      dispatch({ ...action, transactions: [...front, ...action.transactions] });
+      dispatch({ ...action, transactions: [...ahead.slice(0, missing), ...action.transactions] });
     }
     const isMiscounted = count - place < TXS_PER_PAGE && !getConfirmed(getState(), account)[place];
-    return { isEnd: index === total && index <= page && isMiscounted };
+    return { lag: missing, isEnd: missing === lag && index === total && index <= page && isMiscounted };
   };
 
 /** Gives the error that kept a part of the range from loading. */
@@ -120,6 +127,7 @@ const loadRange =
   async (dispatch, getState) => {
     let previous: number | undefined;
     let attempts = 0;
+    let lag = 0;
     for (;;) {
       const account = findAccount(identity, getState().wallet.accounts);
       const place = account && findMissing(getState(), account, range);
@@ -130,11 +138,12 @@ const loadRange =
 
       // A server may refuse large pages.
       const pageSize = attempts ? TXS_PER_PAGE : size;
-      const { error, isEnd } =
+      const answer: NumberedPage =
         account.networkType === 'ripple'
-          ? { error: await dispatch(loadByMarker(account, pageSize)), isEnd: false }
-          : await dispatch(loadByNumber(account, place, pageSize));
-      if (error !== undefined || isEnd) return error;
+          ? { lag, error: await dispatch(loadByMarker(account, pageSize)) }
+          : await dispatch(loadByNumber(account, place, pageSize, lag));
+      if (answer.error !== undefined || answer.isEnd) return answer.error;
+      lag = answer.lag;
     }
   };
 
