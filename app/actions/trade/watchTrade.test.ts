@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import { createDeferred, type Deferred } from '../../state/createDeferred.ts';
-import { NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
+import { INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount } from '../../testing/records.ts';
@@ -58,7 +58,9 @@ const DAY = 24 * 3_600_000;
 
 test.each([
   ['a finished sale', 'sell', 'SUCCESS', 0, 'Unknown order', 1],
+  ['a finished sale that it names no more', 'sell', 'SUCCESS', 0, '', 1],
   ['a finished sale that it has yet to hear of', 'sell', 'ERROR', 0, NO_RESPONSE, 3],
+  ['a sale that has ended while it is out of order', 'sell', 'ERROR', 0, INVALID_RESPONSE, 3],
   ['an open sale', 'sell', 'PENDING', 0, 'Unknown order', 3],
   ['a swap that has failed', 'exchange', 'ERROR', 0, 'Unknown order', 1],
   ['a new voucher', 'spend', undefined, DAY, 'Unknown order', 3],
@@ -69,6 +71,7 @@ test.each([
   const partner = new SwapryAPI();
   const request = vi.spyOn(partner, 'request').mockImplementation(async (path) => {
     if (error === NO_RESPONSE) throw new TypeError('Failed to fetch');
+    if (error === INVALID_RESPONSE) return JSON.parse('<html>Bad gateway');
     return path.includes('/watch/') ? {} : { error };
   });
   const data = { orderId: 'o', paymentId: 'o', status, isDex: true };

@@ -1,6 +1,6 @@
 import type { CoinmarketTrade, FlowType } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeWatchResult } from '../../state/wallet/partnerRecords.ts';
-import { INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
+import { ERROR_RESPONSE, INVALID_RESPONSE, NO_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
@@ -44,7 +44,7 @@ const report =
     const answer = await partner.doSellConfirm(data);
     return answer.error || (answer.status && answer.orderId === data.orderId)
       ? answer
-      : { error: INVALID_RESPONSE };
+      : { error: ERROR_RESPONSE };
   };
 
 /** In milliseconds, after which a voucher that isn't known to the partner never will be. It has no status to say so. */
@@ -52,6 +52,10 @@ const VOUCHER_OPEN_FOR = 30 * 24 * 3_600_000;
 
 const isClosed = ({ tradeType, data, sentAt = 0 }: CoinmarketTrade) =>
   tradeType === 'spend' ? Date.now() - sentAt > VOUCHER_OPEN_FOR : isFinalStatus(tradeType, data.status);
+
+/** Whether only the client speaks, since the partner is away or out of order. */
+const isUnheard = (error: string) =>
+  error === NO_RESPONSE || error === INVALID_RESPONSE || error.startsWith('Request rejected');
 
 /**
  * Tells the partner of a payment, unless it knows. Of a trade that is closed it has to hear only once, whatever it says.
@@ -67,7 +71,7 @@ export const confirmPayment =
     const answer = await dispatch(report(trade));
     confirming.delete(key);
     const now = selectTrade(getState(), key);
-    const isHeard = !answer.error || (now && isClosed(now) && answer.error !== NO_RESPONSE);
+    const isHeard = !answer.error || (now && isClosed(now) && !isUnheard(answer.error));
     // Another payment may have taken the place of the one that the partner has heard of.
     if (isHeard && now?.txid === trade.txid)
       dispatch({ ...updateTrade({ ...now!, needsConfirmation: false }), date: now!.date });
