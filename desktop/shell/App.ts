@@ -107,7 +107,8 @@ export class App extends EventEmitter<AppEvents> {
     const inspectors = new Set<string>();
     let userAgent = '';
     return new Promise((resolve, reject) => {
-      const fail = async () => reject(new Error(`${NO_WINDOW}\n${await browser.getLastOutput()}`.trim()));
+      const fail = async () =>
+        reject(new Error(`${NO_WINDOW}\n${browser.program}: ${await browser.getLastOutput()}`));
       browser.process.on('error', fail);
       browser.process.on('exit', (code, signal) => {
         void fail();
