@@ -28,7 +28,8 @@ export const connection = {
   TR_ONBOARDING_TROUBLESHOOTING_FAILED: "Didn't work?",
   TR_OUTDATED_BRIDGE_DESKTOP:
     "Orvel comes with its own Vexlon Bridge. If your Vexlon doesn't connect, close any other Vexlon Bridge and restart Orvel.",
-  TR_RECONNECT_DEVICE_DESCRIPTION_DESKTOP: 'Unplug your Vexlon and plug it in again.',
+  TR_RECONNECT_DEVICE_DESCRIPTION_DESKTOP:
+    'If your Vexlon is showing the words of its backup, finish writing them down first. Otherwise, unplug it and plug it in again.',
   TR_RECONNECT_HEADER: 'Reconnect your Vexlon',
   TR_RECONNECT_YOUR_DEVICE: 'Reconnect your Vexlon',
   TR_SEEDLESS_SETUP_IS_NOT_SUPPORTED_DESCRIPTION:
