@@ -1,5 +1,6 @@
 import { SCENE_ACCOUNTS, TOKENS } from '@orvel/simulator';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
@@ -83,6 +84,25 @@ test('an account whose only payment is pending lists it again after a restart', 
   await dispatch(refreshAccount(account));
   const { transactions } = getState().wallet.transactions;
   expect(transactions[account.key]?.map(({ txid }) => txid)).toEqual(['new']);
+});
+
+test.each([
+  ['a new', 0, 3],
+  ['an old', 3_600_000, 1],
+])('%s bitcoin payment that waits for a block is asked for often only at first', async (_, age, times) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const tx = { ...createTransaction({ txid: 'sent', type: 'sent', blockHeight: -1 }), amount: '5', fee: '0' };
+  const payment = { tx, hex: '00', sentAt: Date.now() - age, isTaken: true } as RecentPayment;
+  const account = createAccount({ recent: [payment] });
+  const getAccountInfo = vi.fn(() =>
+    success({ ...account, history: { total: 0, unconfirmed: 1, transactions: [tx] } }),
+  );
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch } = createTestStore({ getAccountInfo }, { state });
+  await dispatch(refreshAccount(account));
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(getAccountInfo).toHaveBeenCalledTimes(times);
 });
 
 test('an unchanged account costs one request a block', async () => {

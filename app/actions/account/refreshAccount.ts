@@ -1,8 +1,11 @@
 import type { AccountIdentity } from '../../state/wallet/Account.ts';
+import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
+import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
 import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -27,13 +30,17 @@ const RECENT_PAUSE = 30_000;
 /** The keys of accounts that will be looked at again. */
 const getWatched = perStore(() => new Set<string>());
 
-/** Payments that were sent lately are followed even while nobody tells of a block. */
+/**
+ * Payments that were sent lately are followed even while nobody tells of a block. What may wait for weeks is left to the
+ * blocks.
+ */
 const watchRecentPayments =
   (identity: AccountIdentity): Thunk =>
   (dispatch, getState) => {
     const watched = getWatched(getState);
     const account = findAccount(identity, getState().wallet.accounts);
-    if (!account?.recent?.length || watched.has(account.key)) return;
+    const isFollowed = (payment: RecentPayment) => !isExpired(payment) || !mayReturn(payment);
+    if (!account?.recent?.some(isFollowed) || watched.has(account.key)) return;
     watched.add(account.key);
     setTimeout(() => {
       watched.delete(account.key);
