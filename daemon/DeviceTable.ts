@@ -95,10 +95,11 @@ export class DeviceTable {
     const holder = entry.sessions[name];
     const foreign = name === 'normal' ? entry.foreign : undefined;
     if ((holder?.id ?? foreign ?? null) !== previous) throw new Error('wrong previous session');
-    if (holder?.isMakingBackup) {
-      // Between two words, its client may have gone unnoticed.
-      if (!holder.isWaiting) void this.#end(holder, 'session taken by another client');
-      throw new Error('Finish the backup on your device first.');
+    if (holder?.unfinishedWork) {
+      const { unfinishedWork, isWaiting } = holder;
+      // Between two questions, its client may have gone unnoticed.
+      if (!isWaiting) void this.#end(holder, 'session taken by another client');
+      throw new Error(unfinishedWork);
     }
     if (holder) void this.#end(holder, 'session taken by another client');
 
@@ -122,7 +123,11 @@ export class DeviceTable {
   }
 
   async release(name: LinkName, id: string): Promise<void> {
-    await this.#end(this.session(name, id), 'session released');
+    const session = this.session(name, id);
+    const ending = this.#end(session, 'session released');
+    // That can take minutes, and the list tells when it is over.
+    if (session.unfinishedWork) return;
+    await ending;
     this.#changed();
   }
 
@@ -132,8 +137,8 @@ export class DeviceTable {
     return session;
   }
 
-  isMakingBackup(): boolean {
-    return [...this.#entries.values()].some(({ sessions }) => sessions.normal?.isMakingBackup);
+  hasUnfinishedWork(): boolean {
+    return [...this.#entries.values()].some(({ sessions }) => sessions.normal?.unfinishedWork);
   }
 
   /** Lets every device go. */
@@ -151,7 +156,7 @@ export class DeviceTable {
         if (sessions[name] !== session) continue;
         endings[name] = Promise.all([endings[name], ending]);
         // Listed as held, the device is left alone by other clients.
-        if (session.isMakingBackup)
+        if (session.unfinishedWork)
           void ending.then(() => {
             if (sessions[name] === session) delete sessions[name];
             this.#changed();

@@ -13,6 +13,7 @@ test.each([
   ['a question', [1, 27], true],
   ['a seed that is being typed', [45, 47], false],
   ['firmware that waits for its fingerprint to be confirmed', [7], false],
+  ['a seed that is being written down', [34, 27], false],
 ])('of a client that has gone, %s is taken back: %j, %s', async (_, types, isTakenBack) => {
   const sent: number[] = [];
   const session = new Session('1');
@@ -27,7 +28,9 @@ test.each([
   }));
   for (const type of types.slice(0, -1)) await session.call(createFrame(type));
   const waiting = session.call(createFrame(types.at(-1)!));
-  await Promise.all([expect(waiting).rejects.toThrow('client gone'), session.end(new Error('client gone'))]);
+  const ended = session.end(new Error('client gone'));
+  session.message(createFrame(2));
+  await Promise.all([expect(waiting).rejects.toThrow('client gone'), ended]);
   expect(sent.includes(CANCEL)).toBe(isTakenBack);
 });
 

@@ -21,20 +21,8 @@ const MESSAGES = {
 };
 type MessageName = keyof typeof MESSAGES;
 
-/** With them, a conversation goes on. */
-const ACKS: MessageName[] = ['PinMatrixAck', 'ButtonAck', 'EntropyAck', 'PassphraseAck', 'WordAck'];
-
-/** What a device may go on with when its client has gone. Anything else waits for a consent that nobody needs any more. */
-const OUTLASTING: MessageName[] = [
-  'Initialize',
-  'GetFeatures',
-  // A device that takes a seed goes on with it for the next client.
-  'RecoveryDevice',
-  // Stopped here, the device is left without firmware.
-  'FirmwareUpload',
-];
-
-const isOneOf = (names: MessageName[], type: number) => names.some((name) => MESSAGES[name] === type);
+const getName = (frame: Buffer) =>
+  (Object.keys(MESSAGES) as MessageName[]).find((name) => MESSAGES[name] === frame.readUInt16BE());
 
 const createMessage = (name: MessageName) => {
   const frame = Buffer.alloc(6);
@@ -42,10 +30,32 @@ const createMessage = (name: MessageName) => {
   return frame;
 };
 
-const isButtonRequest = (frame: Buffer) => frame.readUInt16BE() === MESSAGES.ButtonRequest;
+/** With them, a conversation goes on. */
+const ACKS = new Set<MessageName | undefined>([
+  'PinMatrixAck',
+  'ButtonAck',
+  'EntropyAck',
+  'PassphraseAck',
+  'WordAck',
+]);
+
+/**
+ * What a device has to finish, also without its client, and what others hear who want it meanwhile. It shows its seed
+ * only once, and is left without firmware when an installation breaks off.
+ */
+const UNBREAKABLE: { [Name in MessageName]?: string } = {
+  BackupDevice: 'Finish the backup on your device first.',
+  FirmwareUpload: 'Wait until your device has installed its firmware.',
+};
+
+/**
+ * What isn't cancelled for a client that has gone: a device that takes a seed goes on with it for the next one.
+ * Anything else waits for a consent that nobody needs any more.
+ */
+const RESUMABLE = new Set<MessageName | undefined>(['Initialize', 'GetFeatures', 'RecoveryDevice']);
 
 /** The device asks for its PIN on its own screen: the first field of the payload is the code 20. */
-const isPinEntry = (frame: Buffer) => isButtonRequest(frame) && frame[6] === 8 && frame[7] === 20;
+const isPinEntry = (frame: Buffer) => getName(frame) === 'ButtonRequest' && frame[6] === 8 && frame[7] === 20;
 
 /** How long a device may take to drop its question. */
 const CANCEL_LIMIT = 500;
@@ -66,7 +76,7 @@ export class Session implements LinkListener {
   #end: Error | undefined;
   #ending: Promise<void> | undefined;
   /** The message that began the conversation. */
-  #request = -1;
+  #request: MessageName | undefined;
   #lastReply: Buffer | undefined;
 
   constructor(id: string) {
@@ -83,9 +93,9 @@ export class Session implements LinkListener {
 
   call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
-    const type = frame.readUInt16BE();
-    if (!isOneOf(ACKS, type)) {
-      this.#request = type;
+    const name = getName(frame);
+    if (!ACKS.has(name)) {
+      this.#request = name;
       this.#lastReply = undefined;
     }
     // What nobody read before can't be the answer to this message.
@@ -139,30 +149,32 @@ export class Session implements LinkListener {
     return this.#readers.length > 0;
   }
 
-  /** The device shows its seed, which it does only once: whatever interrupts it now ends the backup for good. */
-  get isMakingBackup(): boolean {
+  /** Why nobody else may have the device now. */
+  get unfinishedWork(): string | undefined {
     const reply = this.#lastReply;
-    if (this.#request !== MESSAGES.BackupDevice || (reply && isPinEntry(reply))) return false;
-    return this.isWaiting || (reply !== undefined && isButtonRequest(reply));
+    const isUnderWay = this.isWaiting || (reply && getName(reply) === 'ButtonRequest');
+    // Before the PIN is entered, nothing has begun.
+    if (!this.#request || !isUnderWay || (reply && isPinEntry(reply))) return undefined;
+    return UNBREAKABLE[this.#request];
   }
 
   async #close(error: Error): Promise<void> {
-    const { isMakingBackup, isWaiting } = this;
+    const { unfinishedWork, isWaiting } = this;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
-    if (isMakingBackup) await this.#finishBackup(isWaiting);
-    else if (isWaiting && !isOneOf(OUTLASTING, this.#request)) await this.#cancel();
+    if (unfinishedWork) await this.#finishWork(isWaiting);
+    else if (isWaiting && !RESUMABLE.has(this.#request)) await this.#cancel();
     const link = await this.#opening?.catch(() => undefined);
     await link?.close();
   }
 
-  /** Stands in for the client that has gone: the device waits for one before it shows the next word. */
-  async #finishBackup(isWaiting: boolean): Promise<void> {
+  /** Stands in for the client that has gone: the device waits for one before each of its questions. */
+  async #finishWork(isWaiting: boolean): Promise<void> {
     const acknowledge = (reader: Reader) => {
       this.#link?.send(createMessage('ButtonAck'), true).catch((error) => this.#reject(reader, error));
     };
     try {
       if (isWaiting) await this.#next(() => {});
-      while (this.isMakingBackup) await this.#next(acknowledge);
+      while (this.unfinishedWork) await this.#next(acknowledge);
     } catch {
       // It was unplugged, or taken by another program.
     }

@@ -1,6 +1,6 @@
 import { get } from 'node:http';
 import { startDaemon, startDevice } from '@orvel/simulator';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 type Started = Awaited<ReturnType<typeof startDevice>>;
 
@@ -190,6 +190,31 @@ test('a backup whose client has gone between two words can be finished', async (
   while ((await json('/enumerate'))[0]?.session)
     if ((await device.state()).waits) await device.control('press');
   expect((await device.kept()).unfinished_backup).toBe(false);
+});
+
+test('firmware that waits for its confirmation is installed also when its client has gone and another one comes', async () => {
+  const other = await startDevice({ fingerprint: true, firmware: 'none' });
+  const own = await startDaemon({ devices: [other.port] });
+  onTestFinished(async () => void (await Promise.all([other.stop(), own.stop()])));
+  const ask = async (path: string, body?: string, signal?: AbortSignal) =>
+    (
+      await fetch(own.url + path, { method: 'POST', ...(body && { body }), ...(signal && { signal }) })
+    ).text();
+  const take = (previous: string | null) => ask(`/acquire/${other.port}/${previous}`).then(JSON.parse);
+  await ask('/listen', '[]');
+  const { session } = await take(null);
+  expect(await ask(`/call/${session}`, frame(6))).toMatch(/^0002/);
+  const image = Buffer.from('QVXV\x02\x04\x02');
+  expect(await ask(`/call/${session}`, frame(7, `0a07${image.toString('hex')}`))).toMatch(/^001a/);
+  const client = new AbortController();
+  const waiting = ask(`/call/${session}`, buttonAck, client.signal);
+  while (!(await other.state()).waits);
+  client.abort();
+  await expect(waiting).rejects.toThrow();
+  expect(await take(session)).toEqual({ error: expect.stringContaining('firmware') });
+  await other.control('press');
+  await vi.waitFor(async () => expect(await take(null)).toEqual({ session: expect.any(String) }));
+  expect(await other.kept()).toMatchObject({ firmware: [2, 4, 2] });
 });
 
 test('a daemon that is stopped during a backup stays for it, and serves nobody else', async () => {

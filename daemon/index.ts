@@ -32,21 +32,21 @@ server.listen(options.port, '127.0.0.1', () => {
 
 /** A device that doesn't let go must not keep the program and its port alive. */
 const STOP_TIMEOUT = 2000;
-/** How long somebody may take to write a seed down after the application has ended. */
-const BACKUP_TIMEOUT = 60 * 60 * 1000;
+/** Unless somebody is writing a seed down from it, or it installs its firmware. */
+const WORK_TIMEOUT = 60 * 60 * 1000;
 
 let isStopping = false;
 async function stop() {
   if (isStopping) return;
   isStopping = true;
   const closed = table.close();
-  if (table.isMakingBackup()) {
+  if (table.hasUnfinishedWork()) {
     // The application's guard kills whatever else outlives it.
     process.title = 'finishing';
     // While the port is taken, no other daemon opens the device.
     server.removeAllListeners('request');
     server.on('request', (_, response) => response.writeHead(403).end());
-    setTimeout(() => process.exit(), BACKUP_TIMEOUT);
+    setTimeout(() => process.exit(), WORK_TIMEOUT);
   } else {
     setTimeout(() => process.exit(), STOP_TIMEOUT);
     server.close();

@@ -5,7 +5,7 @@ import { BRIDGE_PORT, BridgeProcess } from '../processes/BridgeProcess.ts';
 import type { ModuleEntry } from './ModuleContext.ts';
 
 const REFUSED =
-  'Another program is using the devices.\n\nIs the demo running, or is your device still showing the words of its backup? Orvel finds your device as soon as that has ended.';
+  'Another program is using the devices.\n\nIs the demo running, or is your device still busy with a backup or new firmware? Orvel finds your device as soon as that has ended.';
 
 const enter: ModuleEntry = async ({ src }) => {
   const daemon = new BridgeProcess();
