@@ -152,7 +152,7 @@ export const sendPayment =
     } catch (error) {
       if (isNew) dispatch(forgetPayment(sender, payment));
       console.error('Storage: Writing failed:', error);
-      dispatch(addToast({ type: 'tx-not-stored', isTrade: changes.length > 0 }));
+      dispatch(addToast({ type: 'tx-not-stored', isTrade: changes.length > 0, autoClose: false }));
       return { success: false, payload: { error: (error as Error).message } };
     }
 
