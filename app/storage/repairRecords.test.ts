@@ -14,3 +14,17 @@ test.each<[TradeType, CoinmarketTrade['data'], CoinmarketTrade['data']]>([
   const trade = { tradeType, key: 'half \ud83d', date: '', data, account };
   expect(repairTrade(trade)).toEqual({ ...trade, data: repaired });
 });
+
+test('a payment without a time is as old as the last save of its trade', () => {
+  const account = { ...createAccount(), accountIndex: 0 };
+  const trade = {
+    tradeType: 'spend' as const,
+    key: 'v',
+    date: '2022-01-02T00:00:00.000Z',
+    data: {},
+    account,
+  };
+  expect(repairTrade({ ...trade, txid: 't' }).sentAt).toBe(Date.UTC(2022, 0, 2));
+  expect(repairTrade({ ...trade, txid: 't', sentAt: 7 }).sentAt).toBe(7);
+  expect(repairTrade(trade).sentAt).toBeUndefined();
+});

@@ -63,9 +63,13 @@ export const repairGraphs = (graphs: GraphData[]): GraphData[] =>
     ({ data }) => data,
   );
 
-/** 22.1.0 stored a partner's answers as they came. An id that can't be read is also the record's key. */
+/**
+ * 22.1.0 stored a partner's answers as they came, and of a payment no time but that of the trade's last save. An id that
+ * can't be read is also the record's key.
+ */
 export const repairTrade = (trade: CoinmarketTrade): CoinmarketTrade => ({
   ...trade,
+  sentAt: trade.sentAt ?? (trade.txid ? Date.parse(trade.date) : undefined),
   data: { ...repairRecord({ [getIdField(trade.tradeType)]: trade.key }), ...repairRecord(trade.data) },
 });
 
