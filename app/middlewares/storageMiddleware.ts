@@ -233,7 +233,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       firstOrders = { ...action.firstOrders };
     }
     const forgotten = findForgotten(getState(), action);
-    if (desktop) dropWithheldSecrets(desktop, action);
+    if (desktop) dropWithheldSecrets(desktop, action, forgotten);
     const result = next(action);
     const state = getState();
     // Defaults must not take the place of records that weren't read.

@@ -645,6 +645,18 @@ test('what a locked keyring has kept from this run is still there for the next o
   expect(wallet.accounts.find(({ key }) => key === account.key)?.metadata).toEqual(account.metadata);
 });
 
+test('a wallet that is forgotten while the keyring is locked has no keys when it is remembered again', async () => {
+  const { app, account } = await startRemembered();
+  const locked = await restart(app, { ...keyring, unsealText: refuse });
+  locked.dispatch(forgetDevice(locked.findWallet(MINE)));
+  locked.openWallet(MINE);
+  locked.dispatch({ type: '@account/create', payload: { ...account, metadata: createAccount().metadata } });
+  remember(locked);
+  const { devices, wallet } = (await restart(locked)).getState();
+  expect(devices[0]?.metadata).toEqual({ status: 'disabled' });
+  expect(wallet.accounts[0]?.metadata.aesKey).toBe('');
+});
+
 test('labeling that is switched off while the keyring is locked leaves no keys', async () => {
   const { app } = await startRemembered();
   const locked = await restart(app, { ...keyring, unsealText: refuse });

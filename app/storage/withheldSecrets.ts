@@ -18,9 +18,17 @@ export const getWithheldSecrets = (keyring: object): WithheldSecrets => {
   return known;
 };
 
-/** What the user decides about labels holds. */
-export const dropWithheldSecrets = (keyring: object, action: { type: string }): void => {
+/**
+ * What the user decides about labels holds.
+ *
+ * @param forgotten the device state of a wallet that begins anew if it is ever remembered again
+ */
+export const dropWithheldSecrets = (keyring: object, action: { type: string }, forgotten?: string): void => {
   const known = getWithheldSecrets(keyring);
+  if (forgotten) {
+    known.devices.delete(forgotten);
+    for (const key of known.accounts.keys()) if (key.endsWith(`-${forgotten}`)) known.accounts.delete(key);
+  }
   if (action.type === '@metadata/set-provider') known.provider = undefined;
   if (action.type !== '@metadata/disable') return;
   known.devices.clear();
