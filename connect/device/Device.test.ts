@@ -32,6 +32,27 @@ test('a device that never says what it is is given up, and given back', async ()
   expect(device.isRunning()).toBe(false);
 });
 
+test.each([
+  ['BridgeTransport', 0],
+  ['LowlevelTransport', 1],
+])('a page that closes in the middle of a call over %s posts %i messages', async (activeName, count) => {
+  const transport = {
+    activeName,
+    version: '2.1.0',
+    acquire: async () => '1',
+    call: () => new Promise(() => undefined),
+    post: vi.fn(async () => undefined),
+    release: vi.fn(async () => undefined),
+  };
+  const device = Device.fromDescriptor(transport as unknown as DeviceTransport, descriptor);
+  const outcome = expect(device.run()).rejects.toMatchObject({ code: 'Device_Disconnected' });
+  await vi.advanceTimersByTimeAsync(0);
+  device.dispose();
+  await outcome;
+  expect(transport.release).toHaveBeenCalledOnce();
+  expect(transport.post).toHaveBeenCalledTimes(count);
+});
+
 test('a wallet that could not be read at first is not taken for a wrong one later', async () => {
   const device = Device.fromDescriptor({} as DeviceTransport, descriptor);
   device.features = { major_version: 2, minor_version: 4, patch_version: 3 } as Features;

@@ -326,7 +326,8 @@ export class Device extends DeviceState {
   dispose() {
     this.removeAllListeners();
     if (this.activitySessionID) {
-      this.commands?.cancel().catch(ignore);
+      // The daemon ends by itself what nobody needs any more, and only that: a backup or an update has to go on.
+      if (this.transport.activeName !== 'BridgeTransport') this.commands?.cancel().catch(ignore);
       this.transport.release(this.activitySessionID, true, false).catch(ignore);
     }
     this.disconnect();
