@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
+import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
 import { followPayments } from './followPayments.ts';
 
@@ -64,11 +65,15 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
     pushTransaction: push,
     blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
   };
-  const state = createState({ wallet: { accounts: [account] } });
+  const transactions = { [account.key]: [toWalletTransaction(tx, account)] };
+  const state = createState({ wallet: { accounts: [account], transactions: { transactions } } });
   const { dispatch, getState, toasts } = createTestStore(answers, { state });
   dispatch(followPayments(account, { history: {} } as AccountInfo, []));
   await new Promise((resolve) => setTimeout(resolve));
   expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
+  // Where it forbids its replacement, nothing else would lead on.
+  const [row] = getState().wallet.transactions.transactions[account.key]!;
+  expect(row!.rbf).toBe(answer === lowFee || undefined);
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(left);
   expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
 });

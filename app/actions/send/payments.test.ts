@@ -655,35 +655,31 @@ describe('on a server that has heard nothing for a while', () => {
   });
 });
 
-test.each<[string, SendFormValues['options']]>([
-  ['allows its replacement', ['bitcoinRBF', 'broadcast']],
-  ['forbids its replacement', ['broadcast']],
-])(
-  'a bitcoin payment that %s and is dropped for its low fee keeps its coins until a fee bump',
-  async (_, options) => {
-    await open('btc');
-    const { txid } = await sendPending(form([to(OTHER, '0.001')], { selectedFee: 'low', options }));
-    const { availableBalance } = current();
-    const now = Date.now();
-    vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
-    onTestFinished(() => void vi.restoreAllMocks());
-    await refresh();
-    await w.world.chain.control('btc', 'drop', txid);
-    await w.world.chain.control('btc', 'fault', { fault: 'error', method: 'sendTransaction' });
-    const asked = w.calls.length;
-    await refresh();
-    await expect
-      .poll(() => w.calls.slice(asked).map(({ method }) => method))
-      .toContain('blockchainGetTransactions');
-    await refresh();
-    expect(lastToast()).toMatchObject({ type: 'tx-sent', txid });
-    expect(current().availableBalance).toBe(availableBalance);
-    await expect.poll(async () => (await w.world.chain.state('btc')).pending).toContain(txid);
-    await w.world.chain.control('btc', 'drop', txid);
-    await mine((await send(...(await composeBump(txid, 'high')))).txid);
-    expect(findTx(txid)).toBeUndefined();
-  },
-);
+test('a bitcoin payment that servers drop for its low fee keeps its coins, and a fee bump leads on', async () => {
+  await open('btc');
+  const { txid } = await sendPending(form([to(OTHER, '0.001')], { selectedFee: 'low' }));
+  const { availableBalance } = current();
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await refresh();
+  await w.world.chain.control('btc', 'drop', txid);
+  await w.world.chain.control('btc', 'fault', { fault: 'error', method: 'sendTransaction' });
+  const asked = w.calls.length;
+  await refresh();
+  // What spends its change would be refused with it.
+  expect(current().utxo?.map((coin) => coin.txid)).not.toContain(txid);
+  await expect
+    .poll(() => w.calls.slice(asked).map(({ method }) => method))
+    .toContain('blockchainGetTransactions');
+  await refresh();
+  expect(lastToast()).toMatchObject({ type: 'tx-sent', txid });
+  expect(current().availableBalance).toBe(availableBalance);
+  await expect.poll(async () => (await w.world.chain.state('btc')).pending).toContain(txid);
+  await w.world.chain.control('btc', 'drop', txid);
+  await mine((await send(...(await composeBump(txid, 'high')))).txid);
+  expect(findTx(txid)).toBeUndefined();
+});
 
 describe('the push', () => {
   const PUSHES = [

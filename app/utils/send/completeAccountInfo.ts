@@ -7,6 +7,7 @@ import { Decimal } from '../amount/Decimal.ts';
 import { compareByBlockHeight } from '../transaction/compareByBlockHeight.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { findReplaced, isRival, paysMore } from './findReplaced.ts';
+import { isExpired } from './isExpired.ts';
 import { isOutstanding } from './isOutstanding.ts';
 
 type Entry = AccountTransaction['details']['vin'][number];
@@ -56,12 +57,15 @@ const takeOffTokens = (
     return changes.length ? { ...token, balance: addChange(token.balance ?? '0', changes) } : token;
   });
 
-const replaceCoins = (utxo: Utxo[], tx: AccountTransaction, replaced: Set<string>, own: AccountAddresses) => {
+const replaceCoins = (utxo: Utxo[], payment: RecentPayment, replaced: Set<string>, own: AccountAddresses) => {
+  const { tx } = payment;
   const isGone = ({ txid, vout }: Utxo) =>
     replaced.has(txid) || tx.details.vin.some((input) => input.txid === txid && input.vout === vout);
   const kept = utxo.filter((coin) => !isGone(coin));
   // The server knows of the payment: what it has left of its outputs is all there is.
   if (kept.length === utxo.length) return utxo;
+  // A server that doesn't know it by now may refuse it for its fee, and with it whatever spends its change.
+  if (isExpired(payment)) return kept;
   const isPending = isTxPending(tx);
   const added = tx.details.vout.flatMap(({ n: vout = 0, addresses, value: amount = '0' }): Utxo[] => {
     const target = addresses?.length === 1 && listOwn(own).find(({ address }) => address === addresses[0]);
@@ -87,7 +91,8 @@ const markUsed = ({ change, used, unused }: AccountAddresses, { details }: Accou
 
 type Info = Pick<Account, 'utxo'> & AccountInfo;
 
-const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
+const addPayment = (info: Info, payment: RecentPayment): Info => {
+  const { tx, sequence } = payment;
   const { addresses, history, misc, utxo } = info;
   const rows = history.transactions ?? [];
   const isPending = isTxPending(tx);
@@ -110,7 +115,8 @@ const addPayment = (info: Info, { tx, sequence }: RecentPayment): Info => {
     balance: isPending || isCounted ? info.balance : addChange(info.balance, changes),
     tokens: isListed ? info.tokens : takeOffTokens(info.tokens, tx, replaced),
     addresses: addresses && markUsed(addresses, tx),
-    utxo: addresses && utxo && replaceCoins(utxo, tx, new Set(replaced.map(({ txid }) => txid)), addresses),
+    utxo:
+      addresses && utxo && replaceCoins(utxo, payment, new Set(replaced.map(({ txid }) => txid)), addresses),
     misc: sequence === undefined || isCounted ? misc : { ...misc, sequence: sequence + 1 },
     history: isListed
       ? history
