@@ -52,6 +52,11 @@ const startRun = async (seed: number, options: AppOptions) => {
 
   let stranger: unknown;
   let isReturnDue = false;
+  /** Once nothing is open any more, the page of the return is. */
+  const followReturn = async () => {
+    if (isReturnDue) await page.waitForURL(/coinmarket/);
+    isReturnDue = false;
+  };
   const DISTURBANCES = {
     async swap(flow: Flow) {
       await device.control('swap', stranger ? undefined : { seed: SCENE_SEED, label: 'Other' });
@@ -83,6 +88,7 @@ const startRun = async (seed: number, options: AppOptions) => {
     lock: () => device.control('lock'),
     async reload(flow: Flow) {
       await page.reload();
+      await followReturn();
       await flow.open?.();
     },
   };
@@ -129,14 +135,14 @@ const startRun = async (seed: number, options: AppOptions) => {
       await find(text).waitFor({ state: 'hidden' });
     }
   };
-  return { device, page, user, click, find, tickAll, play, isReturnDue: () => isReturnDue };
+  return { device, page, user, click, find, tickAll, play, followReturn };
 };
 
 test.for(SEEDS)(
   'device run %i: swaps, pulled cables and returns leave every step of the set-up its way on',
   { timeout: 600_000 },
   async (seed) => {
-    const { device, page, user, click, tickAll, play, isReturnDue } = await startRun(seed, {
+    const { device, user, click, tickAll, play, followReturn } = await startRun(seed, {
       firstRun: true,
       devices: [{ firmware: '2.3.1', seed: undefined, label: undefined, auto: false }],
     });
@@ -171,7 +177,7 @@ test.for(SEEDS)(
     expect(await device.kept()).toMatchObject({ needs_backup: false, unfinished_backup: false });
     // The device is at work until its wallet is open.
     await user.get('@passphrase-type/standard').click();
-    if (isReturnDue()) await page.waitForURL(/coinmarket/);
+    await followReturn();
     expect(app.errors).toEqual([]);
   },
 );
@@ -182,8 +188,8 @@ test.for(SEEDS)(
   'device run %i: a device that locks itself, is swapped or loses its page is backed up, checked and updated',
   { timeout: 600_000 },
   async (seed) => {
-    const { device, page, user, click, find, tickAll, play } = await startRun(seed, {
-      devices: [{ firmware: '2.3.1', pin: PIN, needsBackup: true }],
+    const { device, page, user, click, find, tickAll, play, followReturn } = await startRun(seed, {
+      devices: [{ firmware: '2.3.1', pin: PIN, needsBackup: true, uploadTime: 8000 }],
     });
     let isThere = true;
     const words = SCENE_SEED.split(' ');
@@ -206,7 +212,8 @@ test.for(SEEDS)(
       await page.getByTestId('@settings/menu/settings-device').click();
       await page.getByTestId('@settings/device').getByRole('button', { name: button }).click();
     };
-    const names = ['swap', 'pullCable', 'lock', 'reload'] as const;
+    const names = ['swap', 'pullCable', 'comeBack', 'lock', 'reload'] as const;
+    let isCutOff = false;
     try {
       await play(names, {
         open: () => open('Create backup'),
@@ -224,6 +231,7 @@ test.for(SEEDS)(
       });
       await tickAll();
       await click('Close');
+      await followReturn();
       await play(names, {
         open: () => open('Check backup'),
         stranger: 'Reconnect your Vexlon',
@@ -239,6 +247,7 @@ test.for(SEEDS)(
         ],
       });
       await click('Close');
+      await followReturn();
       await play(names, {
         open: () => open('Update'),
         stranger: 'already has the latest firmware',
@@ -260,10 +269,30 @@ test.for(SEEDS)(
               await click('Install');
             },
           },
+          {
+            text: /^Installing/,
+            isCalm: true,
+            async goOn() {
+              if (isCutOff) return;
+              isCutOff = true;
+              await device.control('unplug');
+              await find('Installation failed').waitFor();
+              await device.control('plug');
+            },
+          },
+          {
+            text: 'Installation failed',
+            isCalm: true,
+            async goOn() {
+              await expect.poll(() => user.read(({ orvel }) => !!orvel.device?.connected)).toBe(true);
+              await click('Retry');
+            },
+          },
           { text: 'Completed' },
         ],
       });
       await click('Close');
+      await followReturn();
       await page.getByTestId('@orvel/menu/orvel-index').click();
       await user.seeWallet('My wallet');
       expect(await device.kept()).toMatchObject({
