@@ -54,6 +54,7 @@ export const trade = {
   TR_SPEND_AGAIN_HEADER: 'Is this a new purchase?',
   TR_SPEND_AGAIN_INFO:
     'You have already paid for the same purchase within the last day. Pay again only if you have ordered it once more.',
+  TR_SPEND_BUSY: 'Another payment is still open. Finish or cancel it, then check out again.',
   TR_SPEND_LEAVE: 'Leave anyway',
   TR_SPEND_LEAVE_MODAL_HEADER: 'Leave Spend?',
   TR_SPEND_LEAVE_MODAL_INFO: 'Orvel is communicating with Bitrefill; do not leave this tab.',

@@ -224,6 +224,20 @@ test('a checkout is paid once however often it is heard, and only from the shop'
   expect(vouchers.map(({ payments }) => payments.length)).toEqual([1, 1]);
 });
 
+test('a checkout that comes while something else is being paid is told once, and can be paid afterwards', async () => {
+  const stop = await openShop();
+  const toasts = wallet.toasts.length;
+  const setPaying = (isPaying: boolean) =>
+    wallet.dispatch({ type: '@coinmarket-common/set_paying', isPaying });
+  setPaying(true);
+  for (let posts = 0; posts < 3; posts++) await hear({ origin, data: 'Coffee 8' });
+  expect(wallet.toasts.slice(toasts)).toMatchObject([{ entry: { error: { id: 'TR_SPEND_BUSY' } } }]);
+  setPaying(false);
+  await hear({ origin, data: 'Coffee 8' });
+  stop();
+  expect(await lastOrder()).toMatchObject({ kind: 'voucher', payments: [{}] });
+});
+
 test.each([true, false])(
   'later, an equal checkout is paid if the user calls it a new purchase: %s',
   async (isNew) => {

@@ -61,7 +61,9 @@ export const listenToCheckouts =
   ({ account, provider }: Shop): Thunk<() => void> =>
   (dispatch, getState, { desktop }) => {
     let isListening = true;
-    const isBusy = () => !isListening || getState().wallet.coinmarket.isPaying;
+    /** The order that is being paid, or was last. */
+    let current: string | undefined;
+    const isPaying = () => getState().wallet.coinmarket.isPaying;
 
     const isPaidWithin = (time: number, checkout: string) =>
       getState().wallet.coinmarket.trades.some(
@@ -72,21 +74,24 @@ export const listenToCheckouts =
       const request = { exchange: provider.name, cryptoCurrency: account.symbol.toUpperCase(), data };
       const answer = await dispatch(getPartner(account)).requestVoucherTrade(request);
       const trade = completeTrade('spend', request, answer);
-      if (isBusy()) return;
+      if (!isListening) return;
       const isEqual = isPaidWithin(DOUBTED_FOR, checkout);
       if (selectIsPaid(getState(), 'spend', trade)) {
         // A shop may also post other messages about an order.
         if (isEqual) dispatch(showTradeError({ id: 'TR_SPEND_PAID' }));
         return;
       }
-      if (trade.error) dispatch(showTradeError(trade.error));
-      if (trade.error || trade.status !== 'SEND_CRYPTO') return;
+      if (trade.error && !isPaying()) dispatch(showTradeError(trade.error));
+      if (trade.error || trade.status !== 'SEND_CRYPTO' || (isPaying() && trade.paymentId === current))
+        return;
       desktop?.appFocus();
+      if (isPaying()) return dispatch(showTradeError({ id: 'TR_SPEND_BUSY' }));
       if (isEqual && !isNew) {
         const isAgreed = await dispatch(openDeferredModal({ type: 'coinmarket-spend-again' }));
         // The order may have ended while the question stood.
         return isAgreed ? pay(data, checkout, true) : undefined;
       }
+      current = trade.paymentId;
       const isSent = await dispatch(payTrade({ type: 'spend', trade, account, checkout }));
       if (!isSent) lastPosts.delete(checkout);
     };
@@ -96,8 +101,8 @@ export const listenToCheckouts =
       const checkout = bytesToHex(sha256(utf8ToBytes(data)));
       const isRepeated = Date.now() - (lastPosts.get(checkout) ?? 0) < REPEATED_WITHIN;
       lastPosts.set(checkout, Date.now());
-      if (isBusy() || underway.has(checkout) || isPaidWithin(REPEATED_WITHIN, checkout)) return;
-      if (isRepeated && isPaidWithin(DOUBTED_FOR, checkout)) return;
+      if (!isListening || underway.has(checkout) || isPaidWithin(REPEATED_WITHIN, checkout)) return;
+      if (isRepeated && (isPaying() || isPaidWithin(DOUBTED_FOR, checkout))) return;
       const { spendWallet = account.deviceState } = getState().wallet.coinmarket.sell;
       if (spendWallet !== account.deviceState) {
         desktop.appFocus();
