@@ -32,6 +32,7 @@ test.each([
     const [kept, ...others] = getState().wallet.coinmarket.trades;
     expect(others).toEqual([]);
     expect(kept?.txid).toBe(txid);
+    expect(getStatusView(kept!)).toMatchObject({ title: 'TR_EXCHANGE_DETAIL_SENDING_TITLE' });
     expect(getStatusView(kept!).resume).toBe(resume);
   };
   expectKept();

@@ -20,7 +20,10 @@ export const isPayable = (trade: CoinmarketTrade): boolean => {
 export const getStatusView = (trade: CoinmarketTrade): StatusView => {
   const { tradeType, data, fee, txid } = trade;
   const isReady = data.status === 'CONFIRM' || data.status === 'APPROVAL_REQ' || isPaymentMissing(trade);
-  return fee && !txid && isReady ? UNPAID.view : findStatus(tradeType, data.status).view!;
+  const view: StatusView = findStatus(tradeType, data.status).view!;
+  if (!fee || txid || !isReady) return view;
+  // The partner may have to get ready anew for a payment that came to nothing.
+  return isPayable(trade) ? UNPAID.view : { ...view, resume: UNPAID.view.resume };
 };
 
 /** What the history says. */
