@@ -47,3 +47,22 @@ test('a PIN that the device asks for once its client has gone is left unasked, t
   await Promise.all([expect(waiting).rejects.toThrow('client gone'), ended]);
   expect(sent).toEqual([34]);
 });
+
+test.each([
+  ['a new request gets its own answer', 55, 17],
+  ['what went on with the cancelled conversation gets the failure', 27, 3],
+])('after a Cancel that the device answers late, %s', async (_, next, expected) => {
+  const sent: number[] = [];
+  const session = new Session('1');
+  await session.start(async () => ({
+    async send(frame) {
+      const type = frame.readUInt16BE();
+      sent.push(type);
+      setTimeout(() => session.message(createFrame(type === CANCEL ? 3 : 17)), type === CANCEL ? 50 : 0);
+    },
+    close: async () => {},
+  }));
+  await session.post(createFrame(CANCEL));
+  expect((await session.call(createFrame(next))).readUInt16BE()).toBe(expected);
+  expect(sent).toEqual(expected === 17 ? [CANCEL, next] : [CANCEL]);
+});

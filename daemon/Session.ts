@@ -7,6 +7,7 @@ export const LIST_FIRST = 150;
 /** The device protocol's numbers of the messages that are told apart here. */
 const MESSAGES = {
   Initialize: 0,
+  Failure: 3,
   FirmwareUpload: 7,
   PinMatrixAck: 19,
   Cancel: 20,
@@ -57,7 +58,7 @@ const RESUMABLE = new Set<MessageName | undefined>(['Initialize', 'GetFeatures',
 /** The device asks for its PIN on its own screen: the first field of the payload is the code 20. */
 const isPinEntry = (frame: Buffer) => getName(frame) === 'ButtonRequest' && frame[6] === 8 && frame[7] === 20;
 
-/** How long a device may take to drop its question. */
+/** How long a device may take to answer a Cancel. */
 const CANCEL_LIMIT = 500;
 
 interface Reader {
@@ -72,6 +73,9 @@ export class Session implements LinkListener {
   #inbox: Buffer[] = [];
   /** A device answers in the order of the messages. */
   #readers: Reader[] = [];
+  /** Ends when the device has answered a Cancel. It does so with one failure, also when no call was waiting. */
+  #cancelling: Promise<void> | undefined;
+  #endCancelling = () => {};
   #opening: Promise<Link> | undefined;
   #end: Error | undefined;
   #ending: Promise<void> | undefined;
@@ -92,11 +96,23 @@ export class Session implements LinkListener {
   }
 
   call(frame: Buffer): Promise<Buffer> {
+    this.#ready();
+    return this.#cancelling && !this.isWaiting
+      ? this.#cancelling.then(() => this.#call(frame))
+      : this.#call(frame);
+  }
+
+  #call(frame: Buffer): Promise<Buffer> {
     const link = this.#ready();
     const name = getName(frame);
+    const unread = this.#inbox.at(-1);
     if (!ACKS.has(name)) {
       this.#request = name;
       this.#lastReply = undefined;
+    } else if (!this.isWaiting && unread && getName(unread) === 'Failure') {
+      // The conversation that this message would go on with is over.
+      this.#inbox = [];
+      return Promise.resolve(unread);
     }
     // What nobody read before can't be the answer to this message.
     if (this.#readers.length === 0) this.#inbox = [];
@@ -106,7 +122,9 @@ export class Session implements LinkListener {
   }
 
   async post(frame: Buffer): Promise<void> {
-    await this.#ready().send(frame, false);
+    const link = this.#ready();
+    if (getName(frame) === 'Cancel') void this.#awaitCancelled();
+    await link.send(frame, false);
   }
 
   async read(): Promise<Buffer> {
@@ -124,11 +142,13 @@ export class Session implements LinkListener {
     const reader = this.#readers.shift();
     if (reader) reader.resolve(frame);
     else this.#inbox.push(frame);
+    if (getName(frame) === 'Failure') this.#endCancelling();
   }
 
   failure(error: Error): void {
     const [reader] = this.#readers;
     if (reader) this.#reject(reader, error);
+    this.#endCancelling();
   }
 
   /** Ends the session; the link is free once this returns. */
@@ -182,14 +202,25 @@ export class Session implements LinkListener {
 
   /** The device may be asking its person something: a press would carry on for nobody. */
   async #cancel(): Promise<void> {
-    let timer: NodeJS.Timeout | undefined;
-    await new Promise<void>((resolve) => {
-      timer = setTimeout(resolve, CANCEL_LIMIT);
-      // Left on the link, the answer would be the next holder's.
-      this.#readers = [{ resolve: () => resolve(), reject: () => resolve() }];
-      this.#link?.send(createMessage('Cancel'), false).catch(() => resolve());
+    // Left on the link, the answer would be the next holder's.
+    const cancelled = this.#awaitCancelled();
+    this.#link?.send(createMessage('Cancel'), false).catch(this.#endCancelling);
+    await cancelled;
+  }
+
+  #awaitCancelled(): Promise<void> {
+    this.#endCancelling();
+    const cancelling = new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, CANCEL_LIMIT);
+      this.#endCancelling = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    }).then(() => {
+      if (this.#cancelling === cancelling) this.#cancelling = undefined;
     });
-    clearTimeout(timer);
+    this.#cancelling = cancelling;
+    return cancelling;
   }
 
   #ready(): Link {

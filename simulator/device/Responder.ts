@@ -18,8 +18,6 @@ export class Responder {
   readonly #link: HostLink;
   readonly #debugLink: HostLink;
   #exchange: WalletExchange | undefined;
-  /** A `Cancel` that came between two messages of the host, to be told with the next one. */
-  #cancelled: Failure | undefined;
   #lastUse = Date.now();
 
   constructor(device: Device) {
@@ -89,9 +87,9 @@ export class Responder {
 
     if (message.type === 'Cancel') {
       const failure = this.#exchange?.cancellation ?? cancelled;
-      const told = this.#stop(failure);
-      if (!told && !awaited) this.#cancelled = failure;
-      if (awaited) answer(failure.toMessage());
+      const isTold = this.#stop(failure);
+      // A host that waits for nothing else is answered, too, whether it reads that or not.
+      if (awaited || !isTold) answer(failure.toMessage());
       else send(undefined);
     } else if (!this.#exchange?.take(message, answer)) {
       this.#stop(cancelled);
@@ -112,15 +110,13 @@ export class Responder {
   }
 
   #start({ type, message }: DeviceMessage, answer: Answer): void {
-    const unknown = this.#cancelled ?? unexpected;
-    this.#cancelled = undefined;
     const exchange = new WalletExchange(this.#device, answer);
     this.#exchange = exchange;
     void exchange
       .run(async () => {
         const method = await findMethod(type, this.#device.bootloader);
         if (this.#exchange !== exchange) throw cancelled;
-        if (!method) throw unknown;
+        if (!method) throw unexpected;
         return method(exchange, message);
       })
       .finally(() => {
@@ -128,9 +124,9 @@ export class Responder {
       });
   }
 
-  /** Ends what the host asked for last; says whether it knows. */
+  /** Ends what the host asked for last; says whether it was waiting for an answer, and has this one now. */
   #stop(failure: Failure): boolean {
-    const told = this.#exchange?.end(failure) ?? true;
+    const told = this.#exchange?.end(failure) ?? false;
     this.#exchange = undefined;
     return told;
   }
