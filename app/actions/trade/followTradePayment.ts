@@ -37,13 +37,16 @@ export const moveTradePayment =
   (txid: string, rival?: string, isOpen?: true): Thunk =>
   (dispatch, getState) => {
     const trade = selectTradeByPayment(getState(), txid);
-    // An order that has ended isn't paid again.
-    const hasEnded =
-      trade && trade.tradeType !== 'spend' && isFinalStatus(trade.tradeType, trade.data.status);
-    if (!trade || (!rival && hasEnded)) return;
-    const data = replaceTxid(trade.data, txid, rival);
-    if (!rival && trade.data.receiveTxHash) data.status = 'CONFIRM';
-    const needsConfirmation = !!rival && needsReport(trade.tradeType, data);
+    if (!trade) return;
+    const { tradeType, data: before } = trade;
+    // An order that has ended isn't paid again, and nobody looks for its payment any more.
+    if (!rival && tradeType !== 'spend' && isFinalStatus(tradeType, before.status)) {
+      if (trade.isOpen) dispatch(updateTrade({ ...trade, isOpen: undefined, needsConfirmation: false }));
+      return;
+    }
+    const data = replaceTxid(before, txid, rival);
+    if (!rival && before.receiveTxHash) data.status = 'CONFIRM';
+    const needsConfirmation = !!rival && needsReport(tradeType, data);
     const isUnpaid = rival ? undefined : true;
     const sentAt = rival ? Date.now() : undefined;
     dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, needsConfirmation }));

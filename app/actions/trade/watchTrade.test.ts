@@ -107,6 +107,20 @@ const unknown = {
   payload: { code: 'veskar/websocket_error_message', error: 'txnNotFound' },
 };
 
+test('a payment that never arrived of an order that has ended is looked for once', async () => {
+  const sale = createTrade([], 'sell', { orderId: 'o', status: 'ERROR' }, createAccount());
+  const trade = { ...sale, txid: 't', sentAt: 0, needsConfirmation: true, isOpen: true as const };
+  const state = createState({ wallet: { coinmarket: { trades: [trade] } } });
+  const partner = new SwapryAPI();
+  const request = vi.spyOn(partner, 'request');
+  const answers = { blockchainGetTransactions: () => unknown };
+  const { dispatch, getState, calls } = createTestStore(answers, { state, services: { partner } });
+  for (let starts = 0; starts < 3; starts++) await dispatch(watchTrade('o', 0));
+  expect(calls).toHaveLength(1);
+  expect(request).not.toHaveBeenCalled();
+  expect(getState().wallet.coinmarket.trades).toMatchObject([{ txid: 't', data: { status: 'ERROR' } }]);
+});
+
 test.each([
   ['that was never used is free to be paid again', 10, 0, undefined],
   ['that another payment has used is free to be paid again', 11, 500_000_000, undefined],
