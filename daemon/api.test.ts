@@ -42,6 +42,15 @@ const ask = async () => {
   return { session, waiting };
 };
 
+/** The daemon has seen the device before it leave, and lists the new one. */
+const swap = async (other: object) => {
+  await device.control('unplug');
+  while ((await json('/enumerate')).length);
+  await device.control('swap', other);
+  await device.control('plug');
+  await json('/listen', '[]');
+};
+
 beforeEach(async () => {
   const [listed] = await json('/listen', '[]');
   if (listed.session) await request(`/release/${listed.session}`);
@@ -140,8 +149,7 @@ test.each([
 ])(
   'frees the device when its client goes away in the middle of a call, and takes back the %s',
   async (_, other, message) => {
-    await device.control('swap', other);
-    await json('/listen', '[]');
+    await swap(other);
     const session = await acquire(null);
     await request(`/call/${session}`, message);
     const client = new AbortController();
@@ -161,8 +169,7 @@ test.each([
   ['until it is refused', 'refuse', true],
   ['until the cable is pulled', 'unplug', true],
 ])('a backup outlasts its client %s, and nobody takes the device meanwhile', async (_, act, isUnfinished) => {
-  await device.control('swap', { seed: SEED, needsBackup: true });
-  await json('/listen', '[]');
+  await swap({ seed: SEED, needsBackup: true });
   const session = await acquire(null);
   expect(await request(`/call/${session}`, frame(34))).toMatch(/^001a/);
   const client = new AbortController();
@@ -182,8 +189,7 @@ test.each([
 });
 
 test('a backup whose client has gone between two words can be finished', async () => {
-  await device.control('swap', { seed: SEED, needsBackup: true });
-  await json('/listen', '[]');
+  await swap({ seed: SEED, needsBackup: true });
   const session = await acquire(null);
   await request(`/call/${session}`, frame(34));
   await expect(acquire(session)).rejects.toThrow('Finish the backup');
@@ -218,8 +224,8 @@ test('firmware that waits for its confirmation is installed also when its client
 });
 
 test('a daemon that is stopped during a backup stays for it, and serves nobody else', async () => {
+  await swap({ seed: SEED, needsBackup: true });
   const own = await startDaemon({ devices: [device.port] });
-  await device.control('swap', { seed: SEED, needsBackup: true });
   const ask = (path: string, body?: string) =>
     fetch(own.url + path, { method: 'POST', ...(body && { body }) });
   await ask('/listen', '[]');
