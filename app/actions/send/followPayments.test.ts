@@ -65,7 +65,7 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
     pushTransaction: push,
     blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
   };
-  const transactions = { [account.key]: [toWalletTransaction(tx, account)] };
+  const transactions = { [account.key]: [{ ...toWalletTransaction(tx, account), rates: { usd: 1 } }] };
   const state = createState({ wallet: { accounts: [account], transactions: { transactions } } });
   const { dispatch, getState, toasts } = createTestStore(answers, { state });
   dispatch(followPayments(account, { history: {} } as AccountInfo, []));
@@ -73,7 +73,7 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
   expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
   // Where it forbids its replacement, nothing else would lead on.
   const [row] = getState().wallet.transactions.transactions[account.key]!;
-  expect(row!.rbf).toBe(answer === lowFee || undefined);
+  expect([row!.rbf, row!.rates]).toEqual([answer === lowFee || undefined, { usd: 1 }]);
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(left);
   expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
 });

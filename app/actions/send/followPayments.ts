@@ -2,6 +2,7 @@ import type { AccountInfo } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
+import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isRival } from '../../utils/send/findReplaced.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayReturn } from '../../utils/send/isOutstanding.ts';
@@ -9,7 +10,7 @@ import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
-import { isTxPending } from '../../utils/transaction/txStatus.ts';
+import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { changeRecentPayments } from '../account/accountActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -66,8 +67,13 @@ const allowBump =
         recent.map((other) => (other.tx.txid === txid ? { ...other, tx } : other)),
       ),
     );
-    for (const twin of findTwins(account, getState().wallet.accounts))
-      dispatch({ type: '@transaction/replace', key: twin.key, txid, tx: toWalletTransaction(tx, twin) });
+    const { accounts, transactions } = getState().wallet;
+    for (const twin of findTwins(account, accounts)) {
+      const row = findTxById(txid, getAccountTransactions(transactions.transactions, twin));
+      // Its rates are known already.
+      const shown = { ...row, ...toWalletTransaction(tx, twin) };
+      dispatch({ type: '@transaction/replace', key: twin.key, txid, tx: shown });
+    }
   };
 
 /**
