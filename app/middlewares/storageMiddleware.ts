@@ -157,6 +157,11 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
   const findWarning = () =>
     getState().notifications.find(({ type, closed }) => type === 'not-stored' && !closed);
 
+  const closeWarning = () => {
+    const warning = findWarning();
+    if (warning) dispatch(closeNotification(warning.id));
+  };
+
   let sealing = 0;
   let hasSealed = false;
 
@@ -177,11 +182,7 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
     if (!changes.length) return undefined;
     holdOpen(sealLater(changes));
     return db.write(sealChanges(changes, desktop)).then(
-      () => {
-        if (missed.size) return storeMissed();
-        const warning = findWarning();
-        if (warning) dispatch(closeNotification(warning.id));
-      },
+      () => (missed.size ? storeMissed() : closeWarning()),
       (error) => {
         console.error(failure, error);
         for (const key of accountKeys) outdated.add(key);
@@ -200,7 +201,9 @@ export const storageMiddleware: AppMiddleware = ({ dispatch, getState }, { db, d
       outdated.delete(key);
     }
     missed.clear();
-    void write(changes, undefined, accountKeys);
+    // A wallet that was forgotten meanwhile has left nothing to write.
+    if (changes.length) void write(changes, undefined, accountKeys);
+    else closeWarning();
   };
 
   const storeSettings = (state: AppState) => {

@@ -368,6 +368,16 @@ const goIntoBootloader = (app: StoredApp) => {
   app.dispatch({ type: 'device-changed', payload: { ...device, ...report, label: 'My Brenik' } });
 };
 
+const fillDisk = () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+};
+
+const findWarnings = ({ getState }: StoredApp) =>
+  getState().notifications.filter(({ type, closed }) => type === 'not-stored' && !closed);
+
 test.each([
   ['all that was missed is stored', () => {}],
   ['that is stored of a wallet in its bootloader, too', goIntoBootloader],
@@ -376,26 +386,33 @@ test.each([
   app.openWallet(MINE);
   use(app);
   await app.settle();
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
-    throw new DOMException('The disk is full', 'QuotaExceededError');
-  });
-  const findWarnings = () =>
-    app.getState().notifications.filter(({ type, closed }) => type === 'not-stored' && !closed);
+  const full = fillDisk();
   remember(app);
   app.dispatch(setLocalCurrency('eur'));
-  await expect.poll(findWarnings).toHaveLength(1);
+  await expect.poll(() => findWarnings(app)).toHaveLength(1);
   await app.settle();
-  expect(findWarnings()).toHaveLength(1);
+  expect(findWarnings(app)).toHaveLength(1);
 
   meanwhile(app);
   full.mockRestore();
   app.dispatch(setTheme('dark'));
-  await expect.poll(findWarnings).toHaveLength(0);
+  await expect.poll(() => findWarnings(app)).toHaveLength(0);
   const next = await restart(app);
   expect(walletOf(next)).toEqual(walletOf(app));
   expect(next.getState().devices).toMatchObject([{ state: MINE, mode: 'normal' }]);
   expect(next.getState().wallet.settings.localCurrency).toBe('eur');
+});
+
+test('with a full disk the user is told no longer once the wallet that was missed is forgotten', async () => {
+  const app = await start();
+  app.openWallet(MINE);
+  const full = fillDisk();
+  remember(app);
+  await expect.poll(() => findWarnings(app)).toHaveLength(1);
+  app.dispatch(forgetDevice(app.findWallet(MINE)));
+  full.mockRestore();
+  app.dispatch(setTheme('dark'));
+  await expect.poll(() => findWarnings(app)).toHaveLength(0);
 });
 
 test('a removal that fails is told, and given up when the wallet is remembered again', async () => {
