@@ -1,8 +1,8 @@
 import { until } from './startDesktop.ts';
 import type { Display } from './startDisplay.ts';
 
-/** In milliseconds, after which a user who sees nothing happen would press again. */
-const TIMEOUT = 2000;
+/** In milliseconds. A user who sees nothing happen does so, too. */
+const PRESS_AGAIN_AFTER = 2000;
 
 /** The browser drops a key that comes before its page is drawn, which takes a busy machine a while. */
 export const pressUntil = async (
@@ -14,7 +14,7 @@ export const pressUntil = async (
   let pressedAt = 0;
   const check = () => {
     if (hasHappened()) return true;
-    if (Date.now() - pressedAt > TIMEOUT) {
+    if (Date.now() - pressedAt > PRESS_AGAIN_AFTER) {
       pressedAt = Date.now();
       display.xdotool('key', key);
     }
