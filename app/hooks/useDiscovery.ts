@@ -12,7 +12,9 @@ import { useSelector } from './useSelector.ts';
 export const useDiscovery = () => {
   const device = useSelector(({ orvel }) => orvel.device, Object.is);
   const discovery = useSelector(getDiscoveryForDevice, Object.is);
-  const isWaiting = useSelector((state) => areAccountsMissing(state, getDiscoveryForDevice(state)));
+  const isWaiting = useSelector(
+    (state) => !state.orvel.device?.connected && areAccountsMissing(state, getDiscoveryForDevice(state)),
+  );
   return useMemo(
     () => ({
       device,

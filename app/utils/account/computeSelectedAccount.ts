@@ -58,7 +58,7 @@ export const computeSelectedAccount = (state: AppState): SelectedAccountState =>
     const selected = { status: 'loaded', account, ...choice } as const;
     return { ...selected, mode: getSelectedAccountModes(state, selected) };
   }
-  if (areAccountsMissing(state, discovery))
+  if (!device.connected && areAccountsMissing(state, discovery))
     return { status: 'exception', loader: 'account-missing', ...choice };
   if (discovery.error) return { status: 'exception', loader: 'discovery-error', ...choice };
   if (discovery.status !== DiscoveryStatus.COMPLETED) return { status: 'loading', loader: 'account-loading' };

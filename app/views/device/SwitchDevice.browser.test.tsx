@@ -69,13 +69,18 @@ test('each device offers what it can do now', async () => {
   expect(store.getState().router.app).toBe('switch-device');
 });
 
-test('a wallet whose accounts couldn’t be loaded isn’t listed as complete', async () => {
+test.each<[string, Partial<DiscoveryRecord>]>([
+  [
+    'couldn’t be loaded',
+    { failed: [{ symbol: 'btc', accountType: 'taproot', index: 0, error: 'No answer' }] },
+  ],
+  ['are still to be found', { networks: ['doge'] }],
+])('a wallet whose accounts %s isn’t listed as complete', async (_, changes) => {
   const { store } = await show();
   const note = page.getByRole('region', { name: 'Mine' }).getByText('Some of your accounts are missing');
   await expect.element(page.getByText('1 account')).toBeVisible();
   expect(note.elements()).toEqual([]);
-  const failed = [{ symbol: 'btc', accountType: 'taproot', index: 0, error: 'No answer' } as const];
-  await store.dispatch({ type: '@discovery/update', payload: { deviceState: 'wallet@A:1', failed } });
+  await store.dispatch({ type: '@discovery/update', payload: { deviceState: 'wallet@A:1', ...changes } });
   await expect.element(note).toBeVisible();
 });
 
