@@ -1,6 +1,7 @@
 import type { ActionOf, ActionType, AppAction } from '../actions/AppAction.ts';
 import { addToast } from '../actions/notifications/addNotification.ts';
 import { closeNotification } from '../actions/notifications/notificationActions.ts';
+import type { AppDevice } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
 import type { AccountIdentity } from '../state/wallet/Account.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
@@ -44,9 +45,12 @@ const findRemembered = ({ devices }: AppState, deviceState?: string) =>
 const isDraftRemembered = ({ devices }: AppState, key: string) =>
   devices.some(({ remember, state }) => remember && state && key.endsWith(`-${state}`));
 
+/** Any other mode than the usual one tells nothing of the wallet. What was told before the bootloader is still true. */
+const isStorable = ({ mode, beforeBootloader }: AppDevice) => (beforeBootloader?.mode ?? mode) === 'normal';
+
 const storeDevice = (state: AppState, deviceState?: string) => {
   const device = findRemembered(state, deviceState);
-  return device?.mode === 'normal' ? saveDevice(device) : [];
+  return device && isStorable(device) ? saveDevice(device) : [];
 };
 
 const storeAccount = (state: AppState, { payload }: { payload: AccountIdentity }) =>
@@ -114,9 +118,7 @@ const storeAll = (state: AppState): Change[] => [
     .filter(({ remember, features }) => remember && features)
     .flatMap((device) => {
       const changes = [...forgetDeviceInstance(device), ...rememberDevice(device, state.wallet)];
-      // Another mode tells nothing of the wallet, so that its own record stays as it is.
-      const { mode } = device.beforeBootloader ?? device;
-      return mode === 'normal' ? changes : changes.filter(({ store }) => store !== 'devices');
+      return isStorable(device) ? changes : changes.filter(({ store }) => store !== 'devices');
     }),
   ...state.wallet.coinmarket.trades.flatMap(saveCoinmarketTrade),
   ...saveFiatRates(state),

@@ -674,11 +674,21 @@ test('a wallet that is forgotten while the keyring is locked has no keys when it
   expect(wallet.accounts[0]?.metadata.aesKey).toBe('');
 });
 
-test('labeling that is switched off while the keyring is locked leaves no keys', async () => {
+test.each([
+  ['the keyring is locked', (app: StoredApp) => restart(app, { ...keyring, unsealText: refuse })],
+  [
+    'the device is in its bootloader',
+    (app: StoredApp) => {
+      goIntoBootloader(app);
+      return app;
+    },
+  ],
+])('labeling that is switched off while %s leaves no keys', async (_, prepare) => {
   const { app } = await startRemembered();
-  const locked = await restart(app, { ...keyring, unsealText: refuse });
-  locked.dispatch(disableMetadata());
-  const { devices, wallet } = (await restart(locked)).getState();
+  await expect.poll(() => search(app, btoa('secret one'))).toEqual(['devices']);
+  const next = await prepare(app);
+  next.dispatch(disableMetadata());
+  const { devices, wallet } = (await restart(next)).getState();
   expect(devices[0]?.metadata).toEqual({ status: 'disabled' });
   expect(wallet.accounts[0]?.metadata.aesKey).toBe('');
 });
