@@ -301,6 +301,14 @@ test('what was under way when the page ended is over at the next start', async (
   expect(next.findWallet(MINE).buttonRequests).toEqual([]);
 });
 
+test.each([true, false])('a seed check goes on at the next start, unless it had ended: %s', async (isCut) => {
+  const { app } = await startRemembered();
+  app.dispatch(addButtonRequest(app.findWallet(MINE), { code: 'ButtonRequest_MnemonicInput' }));
+  if (!isCut) app.dispatch(addButtonRequest(app.findWallet(MINE)));
+  const next = await restart(app);
+  expect(!!next.findWallet(MINE).features?.recovery_mode).toBe(isCut);
+});
+
 test('a page keeps its place behind pages that are not loaded; pending payments are left out', async () => {
   const { app, account } = await startRemembered();
   app.addPage(account, 5);

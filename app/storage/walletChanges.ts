@@ -6,6 +6,7 @@ import type { GraphData } from '../state/wallet/GraphState.ts';
 import type { TransactionMap } from '../state/wallet/WalletTransaction.ts';
 import { getAccountKey } from '../utils/account/accountIdentity.ts';
 import { getAccountTransactions } from '../utils/account/getAccountTransactions.ts';
+import { isTakingSeed } from '../utils/device/deviceTraits.ts';
 import { COINMARKET_FORM_PREFIXES, getFormDraftKey } from '../utils/trade/getFormDraftKey.ts';
 import type { AccountPath, Change } from './DatabaseSchema.ts';
 import { diffTransactions } from './transactionRows.ts';
@@ -28,7 +29,11 @@ export const saveDevice = ({ processMode: _, beforeBootloader, ...known }: AppDe
   const device = { ...known, ...beforeBootloader };
   if (!device.features || !device.state) return [];
   // Until the device is unplugged, its session opens a hidden wallet without the passphrase.
-  const features = { ...device.features, session_id: null };
+  const features = {
+    ...device.features,
+    session_id: null,
+    ...(isTakingSeed(device) && { recovery_mode: true }),
+  };
   const value = { ...device, features, path: '', remember: true, connected: false, buttonRequests: [] };
   return [{ store: 'devices', op: 'put', key: device.state, value }];
 };

@@ -1,7 +1,5 @@
 import type { AppDevice, DeviceReport } from '../../state/AppDevice.ts';
-
-const isTakingSeed = ({ buttonRequests }: AppDevice) =>
-  /^ButtonRequest_Mnemonic/.test(buttonRequests.at(-1)?.code ?? '');
+import { isTakingSeed } from '../../utils/device/deviceTraits.ts';
 
 /** Lets go of an unplugged device. Its remembered wallets stay, with what it told before it ran its bootloader. */
 export const disconnectDevice = (devices: AppDevice[], { path }: DeviceReport): AppDevice[] => {
