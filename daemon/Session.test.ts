@@ -66,3 +66,20 @@ test.each([
   expect((await session.call(createFrame(next))).readUInt16BE()).toBe(expected);
   expect(sent).toEqual(expected === 17 ? [CANCEL, next] : [CANCEL]);
 });
+
+test('the next holder doesn’t get the answer to a Cancel that was on its way when the session ended', async () => {
+  const events: string[] = [];
+  const session = new Session('1');
+  await session.start(async () => ({
+    async send() {
+      setTimeout(() => {
+        events.push('answered');
+        session.message(createFrame(3));
+      }, 50);
+    },
+    close: async () => void events.push('closed'),
+  }));
+  await session.post(createFrame(CANCEL));
+  await session.end(new Error('session released'));
+  expect(events).toEqual(['answered', 'closed']);
+});

@@ -123,7 +123,7 @@ export class Session implements LinkListener {
 
   async post(frame: Buffer): Promise<void> {
     const link = this.#ready();
-    if (getName(frame) === 'Cancel') void this.#awaitCancelled();
+    if (getName(frame) === 'Cancel') this.#awaitCancelled();
     await link.send(frame, false);
   }
 
@@ -162,6 +162,7 @@ export class Session implements LinkListener {
   lose(error: Error): Promise<void> {
     for (const reader of [...this.#readers]) this.#reject(reader, error);
     this.#lastReply = undefined;
+    this.#endCancelling();
     return this.end(error);
   }
 
@@ -182,7 +183,9 @@ export class Session implements LinkListener {
     const { unfinishedWork, isWaiting } = this;
     for (const reader of [...this.#readers]) this.#reject(reader, error);
     if (unfinishedWork) await this.#finishWork(isWaiting);
-    else if (isWaiting && !RESUMABLE.has(this.#request)) await this.#cancel();
+    else if (isWaiting && !this.#cancelling && !RESUMABLE.has(this.#request)) this.#cancel();
+    // Left on the link, the answer to a Cancel would be the next holder's.
+    await this.#cancelling;
     const link = await this.#opening?.catch(() => undefined);
     await link?.close();
   }
@@ -201,14 +204,12 @@ export class Session implements LinkListener {
   }
 
   /** The device may be asking its person something: a press would carry on for nobody. */
-  async #cancel(): Promise<void> {
-    // Left on the link, the answer would be the next holder's.
-    const cancelled = this.#awaitCancelled();
+  #cancel(): void {
+    this.#awaitCancelled();
     this.#link?.send(createMessage('Cancel'), false).catch(this.#endCancelling);
-    await cancelled;
   }
 
-  #awaitCancelled(): Promise<void> {
+  #awaitCancelled(): void {
     this.#endCancelling();
     const cancelling = new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, CANCEL_LIMIT);
@@ -220,7 +221,6 @@ export class Session implements LinkListener {
       if (this.#cancelling === cancelling) this.#cancelling = undefined;
     });
     this.#cancelling = cancelling;
-    return cancelling;
   }
 
   #ready(): Link {
