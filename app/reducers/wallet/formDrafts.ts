@@ -10,5 +10,9 @@ export const formDrafts = createReducer<FormDraftsState>(
       const { [key]: _, ...others } = state;
       return others;
     },
+    '@account/remove': (state, { payload }) =>
+      Object.fromEntries(
+        Object.entries(state).filter(([key]) => !payload.some((account) => key.endsWith(`/${account.key}`))),
+      ),
   },
 );

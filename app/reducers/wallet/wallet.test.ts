@@ -62,6 +62,7 @@ test('a removed account takes along all that belongs to it', () => {
     ...[account, other].flatMap((of): AppAction[] => [
       { type: '@account/create', payload: of },
       { type: '@send/store-draft', key: of.key, formState: {} as never },
+      { type: '@formDraft/store-draft', key: `coinmarket-sell/${of.key}`, formDraft: {} },
       graph(of),
       { type: '@transaction/add', account: of, transactions: [createTransaction()] },
     ]),
@@ -69,6 +70,7 @@ test('a removed account takes along all that belongs to it', () => {
   ).wallet;
   expect(state.accounts.map(({ key }) => key)).toEqual([other.key]);
   expect(Object.keys(state.send.drafts)).toEqual([other.key]);
+  expect(Object.keys(state.formDrafts)).toEqual([`coinmarket-sell/${other.key}`]);
   expect(Object.keys(state.transactions.transactions)).toEqual([other.key]);
   expect(state.graph.error).toHaveLength(1);
 });
