@@ -107,6 +107,19 @@ test.each<[true | undefined]>([[true], [undefined]])(
   },
 );
 
+test('a payment and its bump that the last run left side by side both end', async () => {
+  const vin = [{ n: 0, txid: 'coin', vout: 0 }];
+  const details = { ...tx.details, vin } as AccountTransaction['details'];
+  const payment = { ...old, tx: { ...tx, details }, sequence: undefined };
+  const account = createAccount({ recent: [payment, { ...payment, tx: { ...payment.tx, txid: 'bump' } }] });
+  const missing = { code: 'veskar/websocket_error_message', error: 'not found' };
+  const answers = { blockchainGetTransactions: () => ({ success: false as const, payload: missing }) };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore(answers, { state });
+  dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+  await vi.waitFor(() => expect(getState().wallet.accounts[0]!.recent).toEqual([]));
+});
+
 test("a lost payment's draft is back in its own wallet, whichever wallet of the seed has missed it", async () => {
   const values = { outputs: [] };
   const payment = { ...old, sentAt: Date.now() };
