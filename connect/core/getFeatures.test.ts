@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { resolveAfter } from '../env/promiseUtils.ts';
 import { startHost } from '../test/startHost.ts';
-import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetFeatures } from './methods/GetFeatures.ts';
 
 let host: Awaited<ReturnType<typeof startHost>>;

@@ -1,9 +1,9 @@
 import { type StartedDevice, startDevice } from '@orvel/simulator';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { DataManager } from '../data/index.ts';
+import { resolveAfter } from '../env/promiseUtils.ts';
 import { positions, typePassphrase, typePin } from '../test/person.ts';
 import { SEED, startHost, TRANSPORTS, waitFor } from '../test/startHost.ts';
-import { resolveAfter } from '../utils/promiseUtils.ts';
 import { GetSettings } from './methods/GetSettings.ts';
 
 const OTHER_SEED = 'all all all all all all all all all all all all';

@@ -1,5 +1,5 @@
 import { httpRequest, type ReplyTypes } from '../env/httpRequest.ts';
-import { within } from '../utils/promiseUtils.ts';
+import { within } from '../env/promiseUtils.ts';
 import { parseCoinsJson } from './CoinInfo.ts';
 import { parseFirmware } from './FirmwareInfo.ts';
 import { parseBridgeJSON } from './TransportInfo.ts';

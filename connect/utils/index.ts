@@ -1,4 +1,5 @@
 export * as networkUtils from '../env/networkUtils.ts';
+export * as promiseUtils from '../env/promiseUtils.ts';
 export * as versionUtils from '../env/versionUtils.ts';
 export * as storage from '../storage/index.ts';
 export * as accountUtils from './accountUtils.ts';
@@ -15,7 +16,6 @@ export * as formatUtils from './formatUtils.ts';
 export * as hdnodeUtils from './hdnodeUtils.ts';
 export { InteractionTimeout } from './InteractionTimeout.ts';
 export * as pathUtils from './pathUtils.ts';
-export * as promiseUtils from './promiseUtils.ts';
 export {
   type FirmwareRange,
   getFirmwareRange,
