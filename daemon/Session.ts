@@ -9,12 +9,14 @@ const MESSAGES = {
   Initialize: 0,
   Failure: 3,
   FirmwareUpload: 7,
+  PinMatrixRequest: 18,
   PinMatrixAck: 19,
   Cancel: 20,
   ButtonRequest: 26,
   ButtonAck: 27,
   BackupDevice: 34,
   EntropyAck: 36,
+  PassphraseRequest: 41,
   PassphraseAck: 42,
   RecoveryDevice: 45,
   WordAck: 47,
@@ -39,6 +41,9 @@ const ACKS = new Set<MessageName | undefined>([
   'PassphraseAck',
   'WordAck',
 ]);
+
+/** With them, the device asks for something that is typed on the computer. */
+const PROMPTS = new Set<MessageName | undefined>(['PinMatrixRequest', 'PassphraseRequest']);
 
 /**
  * What a device has to finish, also without its client, and what others hear who want it meanwhile. It shows its seed
@@ -181,9 +186,10 @@ export class Session implements LinkListener {
 
   async #close(error: Error): Promise<void> {
     const { unfinishedWork, isWaiting } = this;
+    const isAsking = isWaiting || (this.#lastReply && PROMPTS.has(getName(this.#lastReply)));
     for (const reader of [...this.#readers]) this.#reject(reader, error);
     if (unfinishedWork) await this.#finishWork(isWaiting);
-    else if (isWaiting && !this.#cancelling && !RESUMABLE.has(this.#request)) this.#cancel();
+    else if (isAsking && !this.#cancelling && !RESUMABLE.has(this.#request)) this.#cancel();
     // Left on the link, the answer to a Cancel would be the next holder's.
     await this.#cancelling;
     const link = await this.#opening?.catch(() => undefined);

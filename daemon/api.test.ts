@@ -164,6 +164,14 @@ test.each([
   },
 );
 
+test('a PIN that would have been typed on the computer isn’t asked for once its client has gone', async () => {
+  await swap({ model: 'ilvar', seed: SEED, pin: '1' });
+  const session = await acquire(null);
+  expect(await request(`/call/${session}`, frame(11))).toMatch(/^0012/);
+  await request(`/release/${session}`);
+  expect((await device.state()).matrix).toBeNull();
+});
+
 test.each([
   ['to its end', 'press', false],
   ['until it is refused', 'refuse', true],
