@@ -4,7 +4,7 @@ import type { DiscoveryUpdate } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { WALLET_CONSTANTS } from '../../tables/WALLET_CONSTANTS.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { filterEnabledNetworks } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { calculateDiscoveryProgress } from '../../utils/discovery/calculateDiscoveryProgress.ts';
 import { getDiscovery, getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';

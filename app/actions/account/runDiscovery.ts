@@ -1,5 +1,5 @@
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { buildDiscoveryBundle } from '../../utils/discovery/buildDiscoveryBundle.ts';
 import { getDiscovery, getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { showsAccounts } from '../../utils/discovery/showsAccounts.ts';

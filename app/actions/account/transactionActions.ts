@@ -1,9 +1,9 @@
 import type { AccountTransaction } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
 import { capitalizeSymbol, getTokenSymbol } from '../../utils/account/tokenSymbol.ts';
 import { formatAmount } from '../../utils/amount/formatAmount.ts';
 import { formatNetworkAmount } from '../../utils/amount/formatNetworkAmount.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { markFailedEthereumTx } from '../../utils/transaction/markFailedEthereumTx.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import type { ActionOf } from '../AppAction.ts';

@@ -1,6 +1,6 @@
 import type { AppDevice, DeviceMetadata } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { deriveFileKeys, MASTER_KEY_REQUEST } from '../../utils/labeling/labelKeys.ts';
 import { INTERRUPTED, nameWallet } from '../device/walletCalls.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';

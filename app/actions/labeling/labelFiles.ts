@@ -4,7 +4,7 @@ import {
   toResult,
 } from '../../services/labeling/AbstractMetadataProvider.ts';
 import type { Account } from '../../state/wallet/Account.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { decryptAesGcm } from '../../utils/labeling/labelCipher.ts';
 import { getAccountLabels, joinLabels, type LabelContents } from '../../utils/labeling/labelContents.ts';
 import type { LabelFileKeys } from '../../utils/labeling/labelKeys.ts';

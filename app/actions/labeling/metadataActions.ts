@@ -1,5 +1,5 @@
 import type { Account } from '../../state/wallet/Account.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { getAccountLabels } from '../../utils/labeling/labelContents.ts';
 import { deriveFileKeys } from '../../utils/labeling/labelKeys.ts';
 import type { ActionOf } from '../AppAction.ts';

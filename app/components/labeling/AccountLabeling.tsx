@@ -1,7 +1,7 @@
 import { Translation } from '@orvel/content';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { Account } from '../../state/wallet/Account.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { isSameDevice } from '../../utils/device/isSameDevice.ts';
 import { getNetworkTitleId } from '../../utils/network/getNetworkTitleId.ts';
 import { TabularNums } from '../common/TabularNums.tsx';

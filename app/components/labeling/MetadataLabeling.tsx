@@ -6,7 +6,7 @@ import { setEditing } from '../../actions/labeling/metadataActions.ts';
 import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { MetadataAddPayload } from '../../state/MetadataState.ts';
-import { findAccountDevice } from '../../utils/account/findAccounts.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import { getDiscoveryForDevice } from '../../utils/discovery/getDiscovery.ts';
 import { isDiscoveryRunning } from '../../utils/discovery/getDiscoveryStatus.ts';
 import { LabelEditor } from './LabelEditor.tsx';

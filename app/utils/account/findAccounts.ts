@@ -1,4 +1,3 @@
-import type { AppDevice } from '../../state/AppDevice.ts';
 import type { AppState } from '../../state/AppState.ts';
 import type { Account, AccountIdentity } from '../../state/wallet/Account.ts';
 import { isSameAccount } from './accountIdentity.ts';
@@ -9,12 +8,6 @@ export const findAccountsByDescriptor = (descriptor: string, accounts: readonly 
 /** An account stands in each wallet of its seed, with itself among them. */
 export const findTwins = ({ descriptor, symbol }: AccountIdentity, accounts: readonly Account[]): Account[] =>
   findAccountsByDescriptor(descriptor, accounts).filter((account) => account.symbol === symbol);
-
-/** The wallet that an account belongs to. */
-export const findAccountDevice = (
-  { deviceState }: Pick<Account, 'deviceState'>,
-  devices: readonly AppDevice[],
-): AppDevice | undefined => devices.find(({ state }) => state === deviceState);
 
 /** The accounts of a wallet that are shown. */
 export const getDeviceAccounts = (

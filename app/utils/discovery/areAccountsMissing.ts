@@ -1,6 +1,6 @@
 import type { AppState } from '../../state/AppState.ts';
 import type { DiscoveryRecord } from '../../state/wallet/DiscoveryRecord.ts';
-import { findAccountDevice } from '../account/findAccounts.ts';
+import { findAccountDevice } from '../device/findAccountDevice.ts';
 import { buildDiscoveryBundle, filterEnabledNetworks } from './buildDiscoveryBundle.ts';
 
 /** Whether a wallet's search isn't over, and isn't under way. It goes on once the wallet is selected and plugged in. */

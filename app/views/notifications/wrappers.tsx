@@ -12,8 +12,9 @@ import { useActions } from '../../hooks/useActions.ts';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 import type { NotificationEntry } from '../../state/NotificationEntry.ts';
-import { findAccountDevice, findAccountsByDescriptor } from '../../utils/account/findAccounts.ts';
+import { findAccountsByDescriptor } from '../../utils/account/findAccounts.ts';
 import { capitalizeFirstLetter } from '../../utils/capitalizeFirstLetter.ts';
+import { findAccountDevice } from '../../utils/device/findAccountDevice.ts';
 import type { NotificationView, NotificationViewProps } from './NotificationView.tsx';
 import styles from './wrappers.module.css';
 
