@@ -130,7 +130,7 @@ test.each([
     fault: 'an old browser',
     name: undefined,
     files: { '../path/chromium': OLD_BROWSER },
-    text: /Install Chromium \d+ or newer: this is Chrome\/120/,
+    text: /Install Chromium \d+ or newer: \/.*\/chromium is Chrome\/120/,
   },
 ])('with $fault it says what is missing, also when it was started from a menu', async (example) => {
   const { name = display.name, files, text } = example;

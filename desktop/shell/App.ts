@@ -154,7 +154,9 @@ export class App extends EventEmitter<AppEvents> {
         if (Number.parseInt(product.replace(/^.*\//, ''), 10) < MIN_BROWSER_VERSION) {
           // The next start takes the one that was installed in its place.
           forgetProfileBrowser(this.#profile);
-          reject(new Error(`Install Chromium ${MIN_BROWSER_VERSION} or newer: this is ${product}.`));
+          reject(
+            new Error(`Install Chromium ${MIN_BROWSER_VERSION} or newer: ${browser.program} is ${product}.`),
+          );
           return;
         }
         userAgent = `${version.userAgent} ${options.userAgent}`;
