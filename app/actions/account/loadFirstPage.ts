@@ -17,9 +17,9 @@ import { findForeign } from '../../utils/transaction/findForeign.ts';
 import { findRowsAhead } from '../../utils/transaction/findRowsAhead.ts';
 import { getMarkerLedger } from '../../utils/transaction/transactionPages.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
-import { followPayments } from '../send/followPayments.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
+import { followPayments } from './followPayments.ts';
 import { addTransactions, announceTransaction } from './transactionActions.ts';
 
 const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>

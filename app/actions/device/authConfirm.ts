@@ -1,5 +1,4 @@
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
-import { updateDiscovery } from '../account/discoveryActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createDeviceInstance } from './createDeviceInstance.ts';
@@ -31,7 +30,7 @@ export const authConfirm =
     if (error === INTERRUPTED) {
       // Nobody has answered: the discovery asks again.
       if (deviceState && !device.authConfirm)
-        dispatch(updateDiscovery({ deviceState, status: DiscoveryStatus.STOPPED }));
+        dispatch({ type: '@discovery/update', payload: { deviceState, status: DiscoveryStatus.STOPPED } });
       return;
     }
     dispatch(addToast({ type: 'auth-confirm-error', error }));

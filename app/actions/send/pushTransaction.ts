@@ -2,9 +2,9 @@ import type { Response } from '@orvel/connect';
 import type { Account } from '../../state/wallet/Account.ts';
 import { KEPT, REFUSED, UNREACHED } from '../../tables/BACKEND_ERRORS.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
+import { lookUpTransaction } from '../account/lookUpTransaction.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { lookUpTransaction } from './lookUpTransaction.ts';
 
 /** One that is open may have left: nobody has said that it has it, and nobody that it won't go out. */
 export type PushResponse = Response<{ txid: string }> & { isOpen?: true };

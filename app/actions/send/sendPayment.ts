@@ -15,11 +15,11 @@ import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments, updateAccount } from '../account/accountActions.ts';
+import { forgetPayment } from '../account/forgetPayment.ts';
 import { applyRecentPayments } from '../account/loadFirstPage.ts';
 import { refreshAccount } from '../account/refreshAccount.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
-import { forgetPayment } from './forgetPayment.ts';
 import { type PushedCoin, type PushResponse, pushTransaction } from './pushTransaction.ts';
 
 /** What has to be in the database before a transaction leaves. */

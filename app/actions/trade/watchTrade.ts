@@ -5,7 +5,7 @@ import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
-import { lookUpTransaction } from '../send/lookUpTransaction.ts';
+import { lookUpTransaction } from '../account/lookUpTransaction.ts';
 import type { Thunk } from '../Thunk.ts';
 import { reportSwap } from './exchangeActions.ts';
 import { removeDraft } from './formDraftActions.ts';

@@ -11,9 +11,9 @@ import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
-import { changeRecentPayments } from '../account/accountActions.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
+import { changeRecentPayments } from './accountActions.ts';
 import { forgetPayment } from './forgetPayment.ts';
 import { lookUpTransaction } from './lookUpTransaction.ts';
 

@@ -2,8 +2,8 @@ import type { Account } from '../../state/wallet/Account.ts';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import type { SendFormValues } from '../../state/wallet/SendState.ts';
 import { findTwins } from '../../utils/account/findAccounts.ts';
-import { changeRecentPayments } from '../account/accountActions.ts';
 import type { Thunk } from '../Thunk.ts';
+import { changeRecentPayments } from './accountActions.ts';
 
 /** As if it had never been sent. Only the wallet that has sent it knows the draft. */
 export const forgetPayment =

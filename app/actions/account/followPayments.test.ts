@@ -5,7 +5,7 @@ import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
-import { changeRecentPayments } from '../account/accountActions.ts';
+import { changeRecentPayments } from './accountActions.ts';
 import { followPayments } from './followPayments.ts';
 
 const tx = createTransaction({ type: 'sent', txid: 'old', blockHeight: undefined }) as AccountTransaction;
