@@ -44,9 +44,14 @@ export const readStorage = (db: IndexedDbStorage, keyring?: Keyring) =>
     messageSystem: db.getItemByPK('messageSystem', 'orvel'),
     sendFormDrafts: db.getItemsWithKeys('sendFormDrafts').then(toRecord),
     formDrafts: db.getItemsWithKeys('formDrafts').then(toRecord),
-    transactions: db.getItemsExtended('txs').then((rows) => {
+    transactions: db.getItemsExtended('txs').then(async (rows) => {
+      // Many rows take long enough that each step needs a task of its own: together they would hold the page.
+      const sound = repairTransactions(rows);
+      await scheduler.yield();
       const firstOrders = findFirstOrders(rows);
-      return { firstOrders, map: buildTransactionMap(repairTransactions(rows), firstOrders) };
+      const map = buildTransactionMap(sound, firstOrders);
+      await scheduler.yield();
+      return { firstOrders, map };
     }),
   });
 
