@@ -1,6 +1,7 @@
 import { createRequire } from 'node:module';
+import { scheduler } from 'node:timers/promises';
 
-/** Gives Node the storage that pages have, for as long as the program runs. */
+/** Gives Node the storage that pages have, and what reading it needs, for as long as the program runs. */
 export const useDatabases = (): void => {
   createRequire(import.meta.url)('fake-indexeddb/auto');
   const items = new Map<string, string>();
@@ -9,5 +10,5 @@ export const useDatabases = (): void => {
     setItem: (key: string, value: string) => void items.set(key, value),
     removeItem: (key: string) => void items.delete(key),
   };
-  Object.assign(globalThis, { localStorage, navigator: { userAgent: '' } });
+  Object.assign(globalThis, { localStorage, scheduler, navigator: { userAgent: '' } });
 };
