@@ -37,7 +37,7 @@ export const TransactionTargets = (context: TargetContext) => {
         <ul className={styles.timeline}>
           {tokens.slice(0, limit).map((transfer, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: transfers have no id, and their order is fixed
-            <TokenTransferRow key={index} transfer={transfer} hasAmount={hasAmounts} />
+            <TokenTransferRow key={index} transfer={transfer} hasAmount={hasAmounts} {...context} />
           ))}
         </ul>
       )}

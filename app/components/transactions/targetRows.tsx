@@ -119,23 +119,34 @@ export const TargetRow = ({
   );
 };
 
-interface TokenTransferProps {
+interface TokenTransferProps extends Pick<TargetContext, 'transaction'> {
   transfer: WalletTransaction['tokens'][number];
   hasAmount: boolean;
 }
 
-const TokenTransferAddressLabel = ({ transfer: { to, type } }: Pick<TokenTransferProps, 'transfer'>) =>
+/**
+ * Anybody's token can tell of transfers out of the account, to an address that looks like a known one. Where the account
+ * hasn't signed, only its owner's accounts are named.
+ */
+const TokenTransferAddressLabel = ({
+  transfer: { to, type },
+  transaction,
+}: Pick<TokenTransferProps, 'transfer' | 'transaction'>) =>
   type === 'self' ? (
     <Translation id="TR_SENT_TO_SELF" />
   ) : (
     <HiddenPlaceholder className={styles.address}>
-      {type === 'sent' ? <AddressLabeling address={to} /> : <Monospace>{to}</Monospace>}
+      {type === 'sent' ? (
+        <AddressLabeling address={to} knownOnly={transaction.type === 'recv'} />
+      ) : (
+        <Monospace>{to}</Monospace>
+      )}
     </HiddenPlaceholder>
   );
 
-export const TokenTransferRow = ({ transfer, hasAmount }: TokenTransferProps) => (
+export const TokenTransferRow = ({ transfer, hasAmount, transaction }: TokenTransferProps) => (
   <Row
-    label={<TokenTransferAddressLabel transfer={transfer} />}
+    label={<TokenTransferAddressLabel transfer={transfer} transaction={transaction} />}
     amount={
       hasAmount && (
         <SignedAmount

@@ -86,3 +86,8 @@ test.each([
     expect(info.history.transactions).toEqual([tx]);
   },
 );
+
+test("a stranger's call that waits takes no tokens off, whatever it says of them", () => {
+  const call = { ...original, details: income.details };
+  expect(countWaiting(answer(call)).tokens).toMatchObject([{ balance: '10000' }]);
+});

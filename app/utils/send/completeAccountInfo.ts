@@ -163,6 +163,7 @@ export const countWaiting = (info: Info): Info => {
     availableBalance: isCounted
       ? availableBalance
       : addChange(balance, [...incoming, ...own.map((row) => getChange(row))]),
-    tokens: waiting.reduce((tokens, row) => takeOffTokens(tokens, row), info.tokens),
+    // Anybody's call can claim to move them.
+    tokens: own.reduce((tokens, row) => takeOffTokens(tokens, row), info.tokens),
   };
 };

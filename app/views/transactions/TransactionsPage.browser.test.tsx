@@ -97,6 +97,22 @@ test("tokens that an account's own code pays are not sent to itself", async () =
   await expect.poll(getRows).toEqual([expect.stringMatching(/^Sent DAI – 412.5 DAI .*0xB$/)]);
 });
 
+test("a stranger's transfer out of the account names no receiver but the user's own accounts", async () => {
+  const [lookAlike, own] = ['0xB0b', '0xOwn'].map((to) => ({ ...token, type: 'sent' as const, to }));
+  const { picture } = await show(
+    [
+      { type: 'recv', amount: '0', tokens: [lookAlike!] },
+      { type: 'recv', amount: '0', tokens: [own!] },
+      { type: 'sent', amount: '0', fee: '0', tokens: [lookAlike!] },
+    ],
+    { descriptor: '0xOwn' },
+  );
+  await expect
+    .poll(() => getRows().map((row) => row.replace(/ \d\d:\d\d/, '')))
+    .toEqual(['Sent DAI – 412.5 DAI', 'Sent DAI – 412.5 DAI Bitcoin #1', 'Sent DAI – 412.5 DAI 0xB0b']);
+  await picture('transactions-foreign-transfer');
+});
+
 test('discreet mode leaves no amount and no address readable', async () => {
   const { picture } = await show(KINDS, {}, true);
   await page.getByText('All transactions').hover();
