@@ -69,6 +69,12 @@ test('a rate stays when the least has risen above it', () => {
   expect(prepare('exchange', exchange, { composed })).toMatchObject({ feePerUnit: '0.5' });
 });
 
+test("a usual level does without a rate that a provider's link has spoiled", () => {
+  const composed = { fee: '', feePerByte: '99999' };
+  const fee = { selectedFee: 'high', composed } as const;
+  expect(prepare('exchange', exchange, fee)).toMatchObject({ selectedFee: 'high', feePerUnit: '' });
+});
+
 test('a sale pays the coin, whatever token was kept', () => {
   const sale = { orderId: 'o', cryptoCurrency: 'ETH', cryptoStringAmount: '1', destinationAddress: PROVIDER };
   expect(prepare('sell', sale)).toMatchObject({ outputs: [{ token: null }] });

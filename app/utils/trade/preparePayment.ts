@@ -94,9 +94,11 @@ const getKeptFee = (
   // Ethereum's least may have risen since the user typed the rate.
   const bounds = account.networkType === 'ethereum' ? { ...feeInfo, minFee: WEI_IN_GWEI } : feeInfo;
   // It may have come back with a provider's link.
-  const isBroken =
-    kept.selectedFee === 'custom' && checkFeeRate(kept.composed.feePerByte, account.networkType, bounds);
-  return isBroken ? undefined : kept;
+  if (!checkFeeRate(kept.composed.feePerByte, account.networkType, bounds)) return kept;
+  // A usual level has its own rate.
+  return kept.selectedFee === 'custom'
+    ? undefined
+    : { ...kept, composed: { ...kept.composed, feePerByte: '' } };
 };
 
 /** The payment that a trade asks for, or why it must not be made. The partner's word is taken for nothing. */

@@ -26,10 +26,12 @@ const writeRequest = (request: BuyQuoteRequest | SellQuoteRequest, inCrypto: boo
   coin,
 ];
 
-const writeFee = ({ selectedFee = 'normal', composed }: ComposedTransactionInfo) => {
-  if (selectedFee === 'normal') return [];
-  return selectedFee === 'custom' ? [selectedFee, composed?.feePerByte, composed?.feeLimit] : [selectedFee];
-};
+/** Also a usual level goes with its rate: at that, all of a coin can be sold when fees have risen meanwhile. */
+const writeFee = ({ selectedFee = 'normal', composed }: ComposedTransactionInfo) => [
+  selectedFee,
+  composed?.feePerByte,
+  composed?.feeLimit,
+];
 
 const writeDetails = (target: TradeReturn) => {
   switch (target.kind) {
