@@ -85,6 +85,8 @@ export const trade = {
   TR_TRADE_NO_TRANSACTION: 'Cannot create transaction',
   TR_TRADE_OFFER_CHANGED: 'The provider changed the offer after you had taken it. Choose another offer.',
   TR_TRADE_ORDER_OVER: 'The provider has ended this order. Nothing was sent; choose another offer.',
+  TR_TRADE_ORDER_OVER_REASON:
+    'The provider has ended this order ({error}). Nothing was sent; choose another offer.',
   TR_TRADE_OTHER_AMOUNT:
     'The provider asks for another amount than the agreed one. Nothing was sent; choose another offer.',
   TR_TRADE_OTHER_CALL:

@@ -10,9 +10,17 @@ import { endSigning } from './cancelSignTx.ts';
 import type { PushResponse } from './pushTransaction.ts';
 import { type BeforePush, sendPayment } from './sendPayment.ts';
 
-/** Sends what the user has reviewed. */
+/**
+ * Sends what the user has reviewed.
+ *
+ * @param isOver whether there is nothing to pay for any more
+ */
 export const broadcastSignedTransaction =
-  (account: Account, beforePush?: BeforePush): Thunk<Promise<PushResponse | undefined>> =>
+  (
+    account: Account,
+    beforePush?: BeforePush,
+    isOver?: () => Promise<boolean>,
+  ): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { signedTx, precomposedTx: tx, precomposedForm: form, isPushing } = getState().wallet.send;
     if (isPushing) return undefined;
@@ -20,6 +28,7 @@ export const broadcastSignedTransaction =
     const { device } = getState().orvel;
 
     dispatch({ type: '@send/push-transaction' });
+    if (isOver && (await isOver())) return void dispatch(endSigning());
     const response = await dispatch(
       sendPayment(signedTx.tx, account, { sender: account, form, beforePush }),
     ).finally(() => dispatch(endSigning()));

@@ -16,6 +16,7 @@ import { signOnDevice } from './signOnDevice.ts';
 /**
  * Has the device sign a payment of the selected account, and shows it for review.
  *
+ * @param isOver asked once the user has chosen to send: whether there is nothing to pay for any more
  * @returns the backend's answer, when the user chose to send it
  */
 export const signAction =
@@ -23,6 +24,7 @@ export const signAction =
     formValues: SendFormValues,
     composed: FinalTx,
     beforePush?: BeforePush,
+    isOver?: () => Promise<boolean>,
   ): Thunk<Promise<PushResponse | undefined>> =>
   async (dispatch, getState) => {
     const { device } = getState().orvel;
@@ -61,7 +63,7 @@ export const signAction =
       payload: { tx: signed.payload.serializedTx, coin: account.symbol },
     });
     if (await dispatch(openDeferredModal({ type: 'review-transaction', device }))) {
-      return dispatch(broadcastSignedTransaction(account, beforePush));
+      return dispatch(broadcastSignedTransaction(account, beforePush, isOver));
     }
     dispatch(endSigning());
     return undefined;

@@ -86,10 +86,21 @@ test('a login that is asked for again is not opened once the user has gone elsew
   await world.partner.behave({});
 });
 
-test.each(['exchange', 'sell'] as const)('%s: an order that has expired is not paid', async (road) => {
-  const { world, roads } = trader;
-  await world.partner.behave({ expires: true });
-  await expect(roads[road]()).rejects.toThrow('The order has expired');
+test.each([
+  ['exchange', false],
+  ['sell', false],
+  ['exchange', true],
+  ['sell', true],
+] as const)('%s: an order that has expired, while the device asks: %s, is not paid', async (road, isLate) => {
+  const { world, roads, account, host } = trader;
+  const expire = () => world.partner.behave({ expires: true });
+  if (isLate) {
+    const sign = host.connect.signTransaction.bind(host.connect);
+    const asked = vi.spyOn(host.connect, 'signTransaction');
+    onTestFinished(() => void asked.mockRestore());
+    asked.mockImplementation((params) => expire().then(() => sign(params)));
+  } else await expire();
+  await expect(roads[road](account('btc'))).rejects.toThrow('The order has expired');
   await world.partner.behave({});
   expect((await world.partner.orders()).at(-1)).toMatchObject({ status: 'ERROR', payments: [] });
 });

@@ -5,7 +5,7 @@ import { TRADE_FLOWS } from '../../tables/TRADE_FLOWS.ts';
 import { isFinalStatus } from '../../utils/trade/tradeSelectors.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
-import { showTradeError } from './tradeActions.ts';
+import { showTradeError, translateTradeError } from './tradeActions.ts';
 
 interface Order {
   type: TradeType;
@@ -21,6 +21,12 @@ export const isOver =
     const { watch } = TRADE_FLOWS[type].endpoints;
     const { status, error } = await dispatch(getPartner(account))[watch](trade, 0);
     if (!isFinalStatus(type, status)) return false;
-    dispatch(showTradeError(error || { id: 'TR_TRADE_ORDER_OVER' }));
+    dispatch(
+      showTradeError(
+        error
+          ? { id: 'TR_TRADE_ORDER_OVER_REASON', values: { error: translateTradeError(error) } }
+          : { id: 'TR_TRADE_ORDER_OVER' },
+      ),
+    );
     return true;
   };

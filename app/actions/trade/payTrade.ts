@@ -57,13 +57,14 @@ const composePayment =
 /** Gives the answer to the transaction, once that has left. */
 const recomposeAndSign =
   (
-    { type, trade, account: { key } }: TradePayment,
+    payment: TradePayment,
     beforePush?: BeforePush,
   ): Thunk<Promise<(PushResponse & { success: true }) | undefined>> =>
   async (dispatch, getState) => {
+    const { type, trade } = payment;
     const fail = (error: ErrorText) => void dispatch(addToast({ type: 'sign-tx-error', error }));
     const { wallet } = getState();
-    const account = wallet.accounts.find((known) => known.key === key);
+    const account = wallet.accounts.find((known) => known.key === payment.account.key);
     if (!account) return undefined;
     const isStillHere = dispatch(rememberPage(account));
     const feeInfo = getFormFeeInfo(account.networkType, wallet.fees[account.symbol]!);
@@ -86,7 +87,9 @@ const recomposeAndSign =
     if (account.networkType === 'ethereum' && !level.estimatedFeeLimit)
       return fail({ id: 'TR_TRADE_NO_RESPONSE' });
 
-    const response = await dispatch(signAction(values, level, beforePush));
+    // The order may run out while the device asks. An approval pays nothing.
+    const askAgain = beforePush && (() => dispatch(isOver(payment)));
+    const response = await dispatch(signAction(values, level, beforePush, askAgain));
     return response?.success ? response : undefined;
   };
 
