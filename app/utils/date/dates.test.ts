@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { durationToText, toZonedDate } from './dates.ts';
 import { allRangeTicks, normalizeHistoryTimestamp, rangeTicks } from './graphTicks.ts';
 
-const entry = (...date: [number, number, number]) => ({ time: new Date(...date).getTime() / 1000 });
+type Day = [year: number, month: number, day: number];
+
+const entry = (...date: Day) => ({ time: new Date(...date).getTime() / 1000 });
 
 test('a graph shows days for up to a month, then months', () => {
   const start = new Date(2021, 2, 15);
@@ -18,6 +20,23 @@ test('a long history shows quarters', () => {
   expect(quarters).toHaveLength(6);
   expect(quarters[0]).toEqual(new Date(2020, 0, 1));
   expect(allRangeTicks([])).toEqual([]);
+});
+
+test.each<[string, Day, Day]>([
+  ['range', [2021, 9, 3], [2022, 9, 3]],
+  ['month', [2023, 8, 5], [2024, 0, 1]],
+  ['quarter', [2023, 6, 1], [2025, 0, 1]],
+])('a %s that begins on a day without a midnight has its marks once', (_, from, to) => {
+  vi.stubEnv('TZ', 'America/Asuncion');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  for (const ticks of [
+    rangeTicks(new Date(...from), new Date(...to)),
+    allRangeTicks([entry(...from), entry(...to)]),
+  ]) {
+    const times = ticks.map((tick) => tick.getTime() / 1000);
+    expect(times).toEqual(times.map((time) => normalizeHistoryTimestamp(time, true)));
+    expect(times.at(-1)).toBe(normalizeHistoryTimestamp(entry(...to).time, true));
+  }
 });
 
 test('times are rounded to the day or the month of the clock on the wall', () => {

@@ -3,21 +3,27 @@ import {
   differenceInMonths,
   eachDayOfInterval,
   eachMonthOfInterval,
-  eachQuarterOfInterval,
+  endOfMonth,
   fromUnixTime,
   getUnixTime,
   startOfDay,
   startOfMonth,
+  startOfQuarter,
 } from 'date-fns';
 
 /** A graph with more months than that shows quarters. */
 const MAX_MONTHS = 16;
 
+/**
+ * The starts of months. Where clocks change at midnight, a day begins at one o'clock, and the library goes on from that
+ * hour.
+ */
+const listMonths = (start: Date, end: Date, step = 1) =>
+  eachMonthOfInterval({ start, end: endOfMonth(end) }, { step }).map((month) => startOfMonth(month));
+
 /** The marks on the time axis between two dates: days, or months for more than one. */
 export const rangeTicks = (start: Date, end: Date): Date[] =>
-  differenceInMonths(end, start) <= 1
-    ? eachDayOfInterval({ start, end })
-    : eachMonthOfInterval({ start, end });
+  differenceInMonths(end, start) <= 1 ? eachDayOfInterval({ start, end }) : listMonths(start, end);
 
 /** The marks for everything that there is: months or quarters. */
 export const allRangeTicks = (entries: readonly { time: number }[] = []): Date[] => {
@@ -27,8 +33,8 @@ export const allRangeTicks = (entries: readonly { time: number }[] = []): Date[]
   const start = new Date(times.reduce((a, b) => Math.min(a, b)));
   const end = new Date(times.reduce((a, b) => Math.max(a, b)));
   return differenceInCalendarMonths(end, start) <= MAX_MONTHS
-    ? eachMonthOfInterval({ start, end })
-    : eachQuarterOfInterval({ start, end });
+    ? listMonths(start, end)
+    : listMonths(startOfQuarter(start), end, 3);
 };
 
 /** The start of the local day, or month, of an instant, in seconds. */
