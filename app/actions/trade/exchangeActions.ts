@@ -5,11 +5,11 @@ import { ERROR_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
-import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
+import { findPendingApproval, mayBeUnseen } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { findTrade, selectProvider } from '../../utils/trade/tradeSelectors.ts';
-import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
+import { findTxById } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { showTradeError, updateTrade } from './tradeActions.ts';
@@ -43,9 +43,17 @@ export const confirmTrade =
     if (kept && !kept.txid && next.orderId !== quote.orderId) dispatch(updateTrade({ ...kept, data: next }));
     if (next.status !== 'APPROVAL_REQ') return next;
     // It may not know yet of one that was sent, also for an order that the user has left.
-    const { transactions } = getState().wallet.transactions;
-    const pending = findPendingApproval(getAccountTransactions(transactions, account), next.dexTx);
-    return pending ? { ...next, status: 'APPROVAL_PENDING', approvalSendTxHash: pending } : next;
+    const { transactions, blockchain, coinmarket } = getState().wallet;
+    const pending = findPendingApproval(
+      getAccountTransactions(transactions.transactions, account),
+      blockchain[account.symbol]!.blockHeight,
+      next.dexTx,
+    );
+    // A swap that was sent has used its approval up.
+    const isUsed = coinmarket.trades.some(
+      ({ data }) => data.receiveTxHash && data.approvalSendTxHash === pending,
+    );
+    return pending && !isUsed ? { ...next, status: 'APPROVAL_PENDING', approvalSendTxHash: pending } : next;
   };
 
 /**
@@ -75,8 +83,10 @@ export const watchApproval =
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
     const answer = await dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
     // The partner may repeat what was true before a revocation. A swap behind it would fail, and cost its fee.
-    const transactions = getAccountTransactions(getState().wallet.transactions.transactions, account);
-    const isRevoking =
-      trade.approvalType === 'ZERO' && isTxPending(findTxById(trade.approvalSendTxHash ?? '', transactions));
+    const { transactions, blockchain } = getState().wallet;
+    const revocation =
+      trade.approvalType === 'ZERO' &&
+      findTxById(trade.approvalSendTxHash ?? '', getAccountTransactions(transactions.transactions, account));
+    const isRevoking = revocation && mayBeUnseen(revocation, blockchain[account.symbol]!.blockHeight);
     return isRevoking && answer.status === 'CONFIRM' ? {} : answer;
   };

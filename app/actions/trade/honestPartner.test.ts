@@ -23,14 +23,21 @@ beforeAll(async () => {
 });
 afterAll(() => trader.stop());
 
-test("an approval isn't asked for again while it waits for its block, not even by a new order", async () => {
-  const { world, openSwap, pay, until, transactions } = trader;
+test("an approval isn't asked for again until the partner sees it mined, not even by a new order", async () => {
+  const { world, openSwap, pay, until, transactions, dispatch } = trader;
   const { account, order } = await openSwap();
   const { approvalSendTxHash } = await pay('exchange', account, order);
   const pending = { status: 'APPROVAL_PENDING', approvalSendTxHash };
   await until(() => transactions('eth').some(({ txid }) => txid === approvalSendTxHash));
   expect((await openSwap()).order).toMatchObject(pending);
   await world.mine('eth');
+  await until(() => transactions('eth').every((tx) => !isTxPending(tx)));
+  const watch = async () => (await dispatch(watchApproval(account, { ...order, ...pending }, 0))).status;
+  expect(await watch()).toBe('CONFIRM');
+  // One of the partner's nodes is behind, and knows of nothing that is allowed.
+  expect((await openSwap()).order).toMatchObject(pending);
+  for (let blocks = 0; blocks < 10; blocks++) await world.mine('eth');
+  await expect.poll(async () => (await openSwap()).order.status).toBe('APPROVAL_REQ');
 });
 
 test("a swap isn't offered while the revocation before it waits for its block", async () => {
