@@ -26,6 +26,8 @@ export const getStatusView = (trade: CoinmarketTrade): StatusView => {
   return isPayable(trade) ? UNPAID.view : { ...view, resume: UNPAID.view.resume };
 };
 
-/** What the history says. */
+/** What the history says: of an order that waits for the user's coins the same as its page. */
 export const getStatusLabel = (trade: CoinmarketTrade): Pick<StatusRow, 'label' | 'tone'> =>
-  isPaymentMissing(trade) ? UNPAID : findStatus(trade.tradeType, trade.data.status);
+  isPaymentMissing(trade) || getStatusView(trade) === UNPAID.view
+    ? UNPAID
+    : findStatus(trade.tradeType, trade.data.status);
