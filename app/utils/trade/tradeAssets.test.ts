@@ -42,8 +42,12 @@ test.each([
   expect(getAssetSymbol(ticker, [{ ticker, token }])).toBe(symbol),
 );
 
-test("a request for another coin is not the account's", () => {
-  const request = { wantCrypto: false, fiatCurrency: 'EUR', receiveCurrency: 'USDT20' };
+test.each([
+  { wantCrypto: false, fiatCurrency: 'EUR', receiveCurrency: 'USDT20' },
+  // As a partner may write it in the trade that a request is made from.
+  { wantCrypto: false, fiatCurrency: 'EUR', receiveCurrency: 'usdt20' },
+  { send: 'eth', receive: 'btc', sendStringAmount: '1', dex: 'enable' } as const,
+])("%j is a request of the coin's own accounts alone", (request) => {
   expect(isRequestOf(createAccount({ symbol: 'eth' }), request)).toBe(true);
   expect(isRequestOf(createAccount(), request)).toBe(false);
 });

@@ -103,9 +103,9 @@ export const getReceiveCryptoOptions = (
 /** Whether the coin that a request buys or pays is one of this account. */
 export const isRequestOf = ({ symbol, tokens }: Account, request: QuoteRequest): boolean => {
   if ('wantCrypto' in request) {
-    return getBuyCryptoOptions(symbol).some(({ value }) => value === request.receiveCurrency);
+    return getBuyCryptoOptions(symbol).some(({ value }) => isSameCode(value, request.receiveCurrency));
   }
   if ('amountInCrypto' in request) return isSameCode(request.cryptoCurrency, symbol);
   const held = [symbol, ...(symbol === 'eth' ? tokens.map((token) => token.symbol ?? '') : [])];
-  return held.some((asset) => toSwapryTicker(asset) === request.send);
+  return held.some((asset) => isSameCode(toSwapryTicker(asset), request.send));
 };

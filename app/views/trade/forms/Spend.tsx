@@ -6,6 +6,7 @@ import { useActions } from '../../../hooks/useActions.ts';
 import { useSelector } from '../../../hooks/useSelector.ts';
 import type { Account } from '../../../state/wallet/Account.ts';
 import type { SellProviderInfo, VoucherQuote } from '../../../state/wallet/partnerRecords.ts';
+import { isSameCode } from '../../../utils/trade/tradeAssets.ts';
 import { CoinmarketLayout } from '../frame/CoinmarketLayout.tsx';
 import { TradePage } from '../frame/TradePage.tsx';
 import { CoinmarketSkeleton, FormMessage, LoadingFailed, MissingList } from './FormPage.tsx';
@@ -43,7 +44,7 @@ const Spend = ({ account }: { account: Account }) => {
   const list = useSelector(({ wallet }) => wallet.coinmarket.sell.sellInfo?.sellList);
   if (!list) return <MissingList />;
   const provider = list.providers?.find(({ type }) => type === 'Voucher');
-  return provider?.tradedCoins?.includes(account.symbol.toUpperCase()) ? (
+  return provider?.tradedCoins?.some((coin) => isSameCode(coin, account.symbol)) ? (
     <Shop key={provider.name} account={account} provider={provider} />
   ) : (
     <FormMessage text="TR_SPEND_NO_PROVIDERS" />

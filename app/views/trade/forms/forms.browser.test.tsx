@@ -11,6 +11,7 @@ import { getAccountMark } from '../../../utils/trade/getAccountMark.ts';
 import { CoinmarketBuyFormPage } from './BuyForm.tsx';
 import { CoinmarketExchangeFormPage } from './ExchangeForm.tsx';
 import { CoinmarketSellFormPage } from './SellForm.tsx';
+import { CoinmarketSpendPage } from './Spend.tsx';
 
 const TOKEN = `0x${'d'.repeat(40)}`;
 const account = createAccount({
@@ -191,4 +192,17 @@ test("a token can be exchanged that can't be sent to its own contract", async ()
 test('a coin that nobody trades has no form', async () => {
   await show(<CoinmarketBuyFormPage />, {}, { '/api/buy/list': { providers: [] } });
   await expect.element(page.getByText('No providers')).toBeVisible();
+});
+
+test.each(['ETH', 'eth'])('a voucher shop that takes %s is open to an Ethereum account', async (coin) => {
+  await show(
+    <CoinmarketSpendPage />,
+    {},
+    {
+      ...LISTS,
+      '/api/sell/list': { providers: [{ name: 'p', type: 'Voucher', tradedCoins: [coin] }] },
+      '/api/sell/voucher/quotes': [{ siteUrl: 'https://shop.example' }],
+    },
+  );
+  await expect.element(page.getByRole('button', { name: 'Go to partner site' })).toBeVisible();
 });

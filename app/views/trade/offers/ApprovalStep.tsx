@@ -9,6 +9,7 @@ import { useSelector } from '../../../hooks/useSelector.ts';
 import type { DexApprovalType, ExchangeTrade } from '../../../state/wallet/partnerRecords.ts';
 import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { isApproval } from '../../../utils/trade/preparePayment.ts';
+import { isSameCode } from '../../../utils/trade/tradeAssets.ts';
 import { useProvider } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
 import { PayButton, SendFrom } from './paying.tsx';
@@ -99,7 +100,7 @@ export const ApprovalStep = (props: Props) => {
   const { providerName } = useProvider('exchange', trade.exchange);
 
   const values = { value: trade.approvalStringAmount ?? sendStringAmount, send, provider: providerName };
-  const choices = getChoices(trade, send !== account.symbol.toUpperCase());
+  const choices = getChoices(trade, !isSameCode(send, account.symbol));
   const needsSigning = choices.length > 0 && isApproval(trade);
   const isReady = status === 'CONFIRM' && !needsSigning;
   const chosen = needsSigning ? (approvalType ?? 'MINIMAL') : undefined;

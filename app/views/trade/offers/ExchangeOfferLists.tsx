@@ -11,6 +11,7 @@ import { Decimal } from '../../../utils/amount/Decimal.ts';
 import { formatNetworkAmount } from '../../../utils/amount/formatNetworkAmount.ts';
 import { SWAP_GAS_FACTOR } from '../../../utils/trade/preparePayment.ts';
 import { formatCryptoAmount, getSides } from '../../../utils/trade/tradeAmounts.ts';
+import { isSameCode } from '../../../utils/trade/tradeAssets.ts';
 import { GWEI_DECIMALS } from '../../../utils/transaction/ethereumFields.ts';
 import { useProvider } from '../frame/partnerInfo.tsx';
 import shared from '../trade.module.css';
@@ -45,7 +46,7 @@ const Quote = ({ offers, quote }: { offers: Offers; quote: ExchangeTrade }) => {
   const remaining = new Decimal(formattedBalance)
     .minus(approvalFee)
     .minus(getFee((quote.swapGasEstimate ?? 0) * SWAP_GAS_FACTOR));
-  const lacksFunds = quote.send === symbol && remaining.lt(quote.sendStringAmount ?? 0);
+  const lacksFunds = isSameCode(quote.send, symbol) && remaining.lt(quote.sendStringAmount ?? 0);
 
   return (
     <OfferCard

@@ -110,7 +110,8 @@ test('an own address is traded to only once the device has confirmed that very o
 
 test("a swap that leaves too little for its own gas can't be taken", async () => {
   const payer = { ...own, formattedBalance: '1' };
-  const offer = { ...quote, send: 'ETH', receive: 'BTC', sendStringAmount: '0.999', isDex: true };
+  // A partner may write a coin in lower case.
+  const offer = { ...quote, send: 'eth', receive: 'btc', sendStringAmount: '0.999', isDex: true };
   const exchange = {
     owner: getAccountMark(payer),
     quotesRequest: { ...request, send: 'ETH', receive: 'BTC', sendStringAmount: '0.999' },
