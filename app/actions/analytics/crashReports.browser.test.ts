@@ -1,12 +1,14 @@
 import { flush } from '@sentry/browser';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createCrashReporter } from '../../services/createCrashReporter.ts';
 import { CRASH_REPORT_CONFIG } from '../../tables/CRASH_REPORT_CONFIG.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
 import { disposeAnalytics, enableAnalytics, initAnalytics } from './analyticsActions.ts';
 import { initCrashReporting, reportToCrashService } from './crashReportActions.ts';
 
-test('reports leave only while the user allows it, and quote no address', async () => {
+const OFFERS = '/coinmarket-redirect#offers/btc/normal/0-1a2b3c4d/qf/CZ/EUR/4321.09/BTC';
+
+test('reports leave only while the user allows it, and quote neither an address nor its parameters', async () => {
   const sent: string[] = [];
   const transport = () => ({
     send: async (envelope: unknown) => {
@@ -38,11 +40,21 @@ test('reports leave only while the user allows it, and quote no address', async 
   expect(sent[1]).toContain('From the console');
   expect(sent[1]).not.toMatch(/fortune|orvelState|bc1q/);
 
+  const page = location.href;
+  history.pushState({}, '', OFFERS);
+  onTestFinished(() => history.replaceState({}, '', page));
+  await fetch('/?amount=4321.09');
+  crash(`No answer from https://rates.example${OFFERS}`);
+  await expect.poll(() => sent).toHaveLength(3);
+  for (const part of ['navigation', 'fetch', 'No answer from https://rates.example/coinmarket-redirect'])
+    expect(sent[2]).toContain(part);
+  expect(sent[2]).not.toMatch(/1a2b3c4d|4321/);
+
   dispatch(disposeAnalytics());
   crash('after the refusal');
   console.error('After the refusal');
   await flush();
-  expect(sent).toHaveLength(2);
+  expect(sent).toHaveLength(3);
 });
 
 test.each([

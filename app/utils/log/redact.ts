@@ -62,9 +62,12 @@ export const redactAccount = (account?: Partial<Account>) =>
     tokens: account.tokens?.map((token) => ({ ...token, address: REDACTED, balance: REDACTED })),
   };
 
+/** What follows the path of a page's or a server's address: amounts, accounts, tokens. */
+const PARAMETERS = /[?#](?<=[:/][^\s?#]*.)\S*/g;
+
 /** Addresses, keys, transaction ids and device ids are long runs of letters and digits, unlike words. */
 export const redactText = (text: string): string =>
-  text.replace(/[a-z\d]{24,}/gi, (run) => (/\d/.test(run) ? REDACTED : run));
+  text.replace(PARAMETERS, '').replace(/[a-z\d]{24,}/gi, (run) => (/\d/.test(run) ? REDACTED : run));
 
 export const redactDiscovery = (record?: Partial<DiscoveryRecord>) =>
   record && {
