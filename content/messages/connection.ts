@@ -53,7 +53,8 @@ export const connection = {
   TR_TROUBLESHOOTING_TIP_COMPUTER_DESCRIPTION:
     'If your Vexlon connects there, the problem lies with this computer.',
   TR_TROUBLESHOOTING_TIP_COMPUTER_TITLE: 'Try a different computer',
-  TR_TROUBLESHOOTING_TIP_RESTART_COMPUTER_DESCRIPTION: 'Just in case',
+  TR_TROUBLESHOOTING_TIP_RESTART_COMPUTER_DESCRIPTION:
+    'If your Vexlon is showing the words of its backup, finish writing them down first.',
   TR_TROUBLESHOOTING_TIP_RESTART_COMPUTER_TITLE: 'Try restarting your computer',
   TR_TROUBLESHOOTING_TIP_UDEV_INSTALL_DESCRIPTION:
     'Try installing <a>udev rules</a>. Make sure to first save them to desktop before opening.',
