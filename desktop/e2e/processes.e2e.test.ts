@@ -127,6 +127,16 @@ test("the user hears that the demo's daemon is in the way, and the own one follo
   );
 });
 
+test("another user's daemon is used while it lasts, and the own one follows it", async () => {
+  const { createServer } = await import('node:http');
+  const other = createServer((_, answer) => answer.end('{"version":"3.0.0"}')).listen(21325, '127.0.0.1');
+  desktop = await startDesktop({ display, programs: { 'bridge/brenikd': noting(IDLE_DAEMON) } });
+  await desktop.logged('Canceling process start (service running)');
+  other.close();
+  other.closeAllConnections();
+  await until('the own daemon', () => readStarts().length === 1);
+});
+
 test('a daemon that already serves is used and left alone', async () => {
   const { spawn } = await import('node:child_process');
   const other = spawn('sh', ['-c', IDLE_DAEMON.replace(/^#!.*\n/, '')], { stdio: 'ignore' });

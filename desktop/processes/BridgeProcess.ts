@@ -10,7 +10,7 @@ export class BridgeProcess extends ManagedProcess {
   isRefused = false;
 
   constructor() {
-    super('bridge', 'brenikd', { startupCooldown: 3 });
+    super('bridge', 'brenikd', { startupCooldown: 3, succession: 2 });
   }
 
   /** Starts it with the software device beside the real ones. */

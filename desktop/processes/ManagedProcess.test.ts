@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ManagedProcess, type ProcessStatus } from './ManagedProcess.ts';
 
 const environment = vi.hoisted(() => ({ lines: [] as string[], resourcesPath: '' }));
@@ -21,24 +21,34 @@ vi.mock('../environment.ts', () => {
 
 class Program extends ManagedProcess {
   constructor() {
-    super('folder', 'program', { startupCooldown: 3 });
+    super('folder', 'program', { startupCooldown: 3, succession: 2 });
   }
 
   async status(): Promise<ProcessStatus> {
-    return { service: false, process: this.process !== undefined };
+    const service = existsSync(getPort());
+    return { service, process: service || this.process !== undefined };
   }
 }
+
+/** Stands in for the port: only one program can make this folder. */
+const getPort = () => join(environment.resourcesPath, 'port');
+const SERVE = 'mkdir ../../port || exit 1; touch runs; exec sleep 1000';
 
 let program: Program;
 const count = (text: string) => environment.lines.filter((line) => line.includes(text)).length;
 
+const getFolder = () => join(environment.resourcesPath, 'bin/folder');
+
+const install = (script: string) => {
+  mkdirSync(getFolder(), { recursive: true });
+  writeFileSync(join(getFolder(), 'program'), `#!/bin/sh\n${script}`, { mode: 0o755 });
+};
+
 /** Starts a script and waits until it has told by a file that it runs. */
 const start = async (script: string) => {
-  const folder = join(environment.resourcesPath, 'bin/folder');
-  mkdirSync(folder, { recursive: true });
-  writeFileSync(join(folder, 'program'), `#!/bin/sh\n${script}`, { mode: 0o755 });
+  install(script);
   await program.start(['-e', '1']);
-  while (!existsSync(join(folder, 'runs'))) await wait(5);
+  while (!existsSync(join(getFolder(), 'runs'))) await wait(5);
 };
 
 beforeEach(() => {
@@ -89,4 +99,50 @@ test('a start that was overtaken by a stop starts nothing', async () => {
   await program.stop();
   await starting;
   expect(count('Starting process:')).toBe(0);
+});
+
+test('a program follows another one that served in its place, but not while that only restarts', async () => {
+  install(SERVE);
+  mkdirSync(getPort());
+  await program.start(['-e', '1']);
+  await vi.advanceTimersByTimeAsync(60_000);
+  rmSync(getPort(), { recursive: true });
+  await vi.advanceTimersByTimeAsync(2000);
+  mkdirSync(getPort());
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(count('Starting process:')).toBe(0);
+  rmSync(getPort(), { recursive: true });
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(count('- Params: -e,1')).toBe(1);
+});
+
+test('a program that is stopped while another one serves never follows it', async () => {
+  mkdirSync(getPort());
+  await program.start();
+  await program.stop();
+  rmSync(getPort(), { recursive: true });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(count('Starting process:')).toBe(0);
+});
+
+test('of two programs that follow at once, one serves and the other goes on waiting', async () => {
+  install(`while [ ! -e ready ]; do sleep 0.01; done; ${SERVE}`);
+  mkdirSync(getPort());
+  const programs = [program, new Program()];
+  onTestFinished(() => void programs[1]!.process?.kill('SIGKILL'));
+  for (const each of programs) await each.start();
+  rmSync(getPort(), { recursive: true });
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(count('Starting process:')).toBe(2);
+  writeFileSync(join(getFolder(), 'ready'), '');
+  const findRunning = () => programs.filter(({ process }) => process);
+  while (findRunning().length > 1) await wait(5);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(count('Starting process:')).toBe(2);
+
+  const [first] = findRunning();
+  await first!.stop();
+  rmSync(getPort(), { recursive: true });
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(findRunning()).toEqual(programs.filter((each) => each !== first));
 });

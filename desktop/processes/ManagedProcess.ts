@@ -12,6 +12,8 @@ export interface ManagedProcessOptions {
   stopKillWait: number;
   /** Seconds before a program that ended unasked is started again; 0 for never. */
   autoRestart: number;
+  /** Seconds between looks whether another program's service has gone and this one's turn has come; 0 for none. */
+  succession: number;
 }
 
 export interface ProcessStatus {
@@ -20,7 +22,12 @@ export interface ProcessStatus {
   process: boolean;
 }
 
-const DEFAULTS: ManagedProcessOptions = { startupCooldown: 0, stopKillWait: 10, autoRestart: 2 };
+const DEFAULTS: ManagedProcessOptions = {
+  startupCooldown: 0,
+  stopKillWait: 10,
+  autoRestart: 2,
+  succession: 0,
+};
 const SUPPORTED_SYSTEMS = ['linux-arm64', 'linux-x64', 'mac-arm64', 'mac-x64', 'win-x64'];
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -66,6 +73,7 @@ export abstract class ManagedProcess {
     if (turn !== this.#turn) return;
     if (status.service) {
       this.logger.warn(this.logTopic, 'Canceling process start (service running)');
+      if (!this.process && this.options.succession > 0) void this.#succeed(params, turn);
       return;
     }
     if (status.process) {
@@ -131,6 +139,16 @@ export abstract class ManagedProcess {
 
   getPlatform(): string {
     return this.getPlatformInfo().platform;
+  }
+
+  /** Starts it once the program that serves in its place has ended: another user may have quit. */
+  async #succeed(params: string[], turn: number): Promise<void> {
+    // One that only restarts has its port back by the second look.
+    for (let missed = 0; missed < 2; missed = (await this.status()).service ? 0 : missed + 1) {
+      await wait(this.options.succession * 1000);
+      if (turn !== this.#turn) return;
+    }
+    if (turn === this.#turn) await this.start(params);
   }
 
   #launch(params: string[]): void {
