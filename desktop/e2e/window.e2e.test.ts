@@ -253,6 +253,21 @@ test('the page shows the colours that the user chose', async () => {
   }
 });
 
+test('a size below the minimum is corrected, and left alone when the window manager insists on it', async () => {
+  const [id = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
+  const resize = (width: number) => display.xdotool('windowsize', id, `${width}`, '750');
+  const hasWidth = (width: number) => display.xdotool('getwindowgeometry', id).includes(`${width}x750`);
+  resize(683);
+  await until('the correction', () => hasWidth(770));
+  resize(683);
+  await until('the half of the screen', () => hasWidth(683));
+  // Only time can show that nothing comes.
+  await wait(1500);
+  expect(hasWidth(683)).toBe(true);
+  resize(600);
+  await until('the correction of another size', () => hasWidth(770));
+});
+
 test('keeps its size, though the window is gone when it quits', async () => {
   const [id = ''] = display.xdotool('search', '--name', 'Vexlon Orvel').split('\n');
   display.xdotool('windowsize', id, '400', '300');

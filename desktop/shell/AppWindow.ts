@@ -130,6 +130,8 @@ export class AppWindow extends EventEmitter<WindowEvents> {
   #timers: NodeJS.Timeout[] = [];
   #isBeating = false;
   #opened = '';
+  /** Sizes below the minimum that were corrected once. */
+  readonly #corrected = new Set<string>();
   readonly #ownWindows = new Set<string>();
 
   constructor(devTools: DevTools, target: string, session: string, options: WindowOptions) {
@@ -441,11 +443,15 @@ export class AppWindow extends EventEmitter<WindowEvents> {
       const width = Math.max(bounds.width ?? 0, minimum.width);
       const height = Math.max(bounds.height ?? 0, minimum.height);
       const isTooSmall = width !== bounds.width || height !== bounds.height;
-      if (bounds.windowState === 'normal' && isTooSmall)
+      const size = `${bounds.width}x${bounds.height}`;
+      // A window manager that tiles gives its own size back at once, and that for ever.
+      if (bounds.windowState === 'normal' && isTooSmall && !this.#corrected.has(size)) {
+        this.#corrected.add(size);
         this.#devTools.tell('Browser.setWindowBounds', {
           windowId: this.#windowId,
           bounds: { width, height },
         });
+      }
       this.#keepBounds({ ...bounds, width, height });
     } catch {
       // The window has just closed; its last bounds stay.
