@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PARTNER_TIMEOUT, SwapryAPI } from './SwapryAPI.ts';
 
 const fetch = vi.fn<typeof globalThis.fetch>();
+const sale = { amountInCrypto: true, cryptoCurrency: 'BTC', fiatCurrency: 'EUR' };
 const request = { trade: { exchange: 'p' }, receiveAddress: 'a', refundAddress: 'b' };
 let partner: SwapryAPI;
 
@@ -44,6 +45,24 @@ test.each([
 ])('%s becomes an error', async (_, response, error) => {
   fetch.mockResolvedValue(response);
   expect(await partner.doExchangeTrade(request)).toMatchObject({ error });
+});
+
+test.each([
+  ['a trade', (json: string) => json, () => partner.doExchangeTrade(request)],
+  ['an offer', (json: string) => `[${json}]`, async () => (await partner.getSellQuotes(sale))?.[0]],
+])("of %s, the partner's own fields go back exactly as they came", async (_, write, ask) => {
+  const own =
+    '"rate":0.06513245678912345,"ref":12345678901234567890.5,"code":"12345678901234567890","note":null';
+  const bank = '{"bankAccount":"DE89","isDefault":true,"since":[2024]}';
+  const call = '{"to":"0x1","value":"0","gas":21000,"accessList":[],"chain":null}';
+  const more = `"type":7,"token":{"decimals":6},"bankAccounts":[${bank}],"bankAccount":${bank},"dexTx":${call}`;
+  const json = `{"orderId":"o",${own},${more}}`;
+  fetch.mockResolvedValueOnce(new Response(write(json)));
+  // As it comes out of the database.
+  const stored = structuredClone((await ask())!);
+  fetch.mockResolvedValueOnce(Response.json({}));
+  await partner.watchExchangeTrade(stored, 0);
+  expect(fetch.mock.lastCall?.[1]?.body).toBe(json);
 });
 
 test('numbers become decimal texts with all their digits, and unknown fields are kept', async () => {

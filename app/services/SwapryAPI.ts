@@ -22,15 +22,10 @@ import { UNKNOWN_COUNTRY } from '../tables/COUNTRIES.ts';
 import { INVALID_RESPONSE, NO_RESPONSE } from '../tables/PARTNER_ERRORS.ts';
 import { SWAPRY_SERVERS } from '../tables/SWAPRY_SERVERS.ts';
 import { getPartnerKey } from '../utils/trade/getAccountMark.ts';
-import { readList, readRecord } from '../utils/trade/readPartnerAnswer.ts';
+import { parseAnswer, writeRequest } from '../utils/trade/partnerJson.ts';
+import { readList, readRecord, readTrade, readTrades } from '../utils/trade/readPartnerAnswer.ts';
 
 export const PARTNER_TIMEOUT = 30_000;
-
-const TEXT_OR_LONG_NUMBER = /"(?:[^"\\]|\\.)*"|-?\d[\d.]{15,}(?:e[+-]?\d+)?/gi;
-
-/** A number with more digits than a number can hold becomes a text: it may be an id, a tag or an amount. */
-const parseAnswer = (json: string) =>
-  JSON.parse(json.replace(TEXT_OR_LONG_NUMBER, (part) => (part.startsWith('"') ? part : `"${part}"`)));
 
 /** The client of the trade partner. No endpoint fails: each logs what went wrong and gives its fallback. */
 export class SwapryAPI {
@@ -74,7 +69,7 @@ export class SwapryAPI {
         ...(body && {
           method: 'POST',
           headers: { ...headers, 'Cache-Control': 'no-cache', 'Content-Type': 'application/json' },
-          body: JSON.stringify(body),
+          body: writeRequest(body),
         }),
       });
       const answer = parseAnswer(await response.text());
@@ -102,12 +97,16 @@ export class SwapryAPI {
     }
   }
 
-  #list<Entry>(tag: string, path: string, body?: object) {
-    return this.#ask<Entry[] | undefined>(tag, path, body, () => undefined, readList);
+  #list<Entry>(tag: string, path: string, body?: object, read = readList) {
+    return this.#ask<Entry[] | undefined>(tag, path, body, () => undefined, read);
+  }
+
+  #quotes<Quote extends TradeData>(tag: string, path: string, request: QuoteRequest) {
+    return this.#list<Quote>(tag, path, request, readTrades);
   }
 
   #trade<Data>(tag: string, path: string, body: object, exchange?: string) {
-    return this.#ask(tag, path, body, (error) => ({ error, exchange }) as Data);
+    return this.#ask(tag, path, body, (error) => ({ error, exchange }) as Data, readTrade);
   }
 
   #fiatTrade<Data extends TradeData>(tag: string, path: string, request: FiatTradeRequest<Data>) {
@@ -117,7 +116,7 @@ export class SwapryAPI {
   }
 
   #watch(tag: string, path: string, trade: TradeData) {
-    return this.#ask<TradeWatchResult>(tag, path, trade, (error) => ({ error }));
+    return this.#ask<TradeWatchResult>(tag, path, trade, (error) => ({ error }), readTrade);
   }
 
   fetchCountryInfo(country = UNKNOWN_COUNTRY) {
@@ -130,7 +129,7 @@ export class SwapryAPI {
   }
 
   getBuyQuotes(request: QuoteRequest) {
-    return this.#list<BuyTrade>('getBuyQuotes', '/api/buy/quotes', request);
+    return this.#quotes<BuyTrade>('getBuyQuotes', '/api/buy/quotes', request);
   }
 
   doBuyTrade(request: FiatTradeRequest<BuyTrade>) {
@@ -151,7 +150,7 @@ export class SwapryAPI {
   }
 
   getSellQuotes(request: QuoteRequest) {
-    return this.#list<SellFiatTrade>('getSellQuotes', '/api/sell/fiat/quotes', request);
+    return this.#quotes<SellFiatTrade>('getSellQuotes', '/api/sell/fiat/quotes', request);
   }
 
   doSellTrade(request: FiatTradeRequest<SellFiatTrade>) {
@@ -192,7 +191,7 @@ export class SwapryAPI {
   }
 
   getExchangeQuotes(request: QuoteRequest) {
-    return this.#list<ExchangeTrade>('getExchangeQuotes', '/api/exchange/quotes', request);
+    return this.#quotes<ExchangeTrade>('getExchangeQuotes', '/api/exchange/quotes', request);
   }
 
   doExchangeTrade(request: ExchangeTradeRequest) {

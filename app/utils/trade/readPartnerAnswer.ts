@@ -1,6 +1,8 @@
 import type {
+  BankAccount,
   BuyList,
   BuyProviderInfo,
+  DexTransaction,
   ExchangeCoinInfo,
   ExchangeProviderInfo,
   ExtraFieldDescription,
@@ -13,6 +15,7 @@ import type {
 } from '../../state/wallet/partnerRecords.ts';
 import { INVALID_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { Decimal } from '../amount/Decimal.ts';
+import { readDigits } from './partnerJson.ts';
 
 type Read<Value = unknown> = (value: unknown) => Value;
 
@@ -39,7 +42,7 @@ const isEmptyRecord = (value: unknown) =>
 
 const toText = (value: unknown): string => {
   if (typeof value === 'number') return new Decimal(value).toFixed();
-  return typeof value === 'string' ? value : fail();
+  return typeof value === 'string' ? readDigits(value) : fail();
 };
 
 const textUpTo =
@@ -87,24 +90,26 @@ const listOf =
     return value.length && !entries.length ? fail() : entries;
   };
 
-type ReadField = (field: unknown, name: string) => unknown;
+/** By the names of a record's fields. */
+type Readers = Pick<Map<string, Read>, 'get'>;
 
-/** Leaves out what is read as nothing. */
-const mapValues = (value: unknown, read: ReadField) =>
+const toReaders = (fields: Record<string, Read>): Readers => new Map(Object.entries(fields));
+
+const readField = (field: unknown, read?: Read) => {
+  if (!read) return field;
+  return field === null || field === undefined ? undefined : read(field);
+};
+
+/** Leaves out what is read as nothing. The partner's own fields, which have no reader, go back to it as they came. */
+const mapValues = (value: unknown, readers: Readers) =>
   Object.fromEntries(
     Object.entries(isRecord(value) || isEmptyRecord(value) ? (value as object) : fail()).flatMap(
       ([name, field]) => {
-        const result = field === null ? undefined : read(field, name);
+        const result = readField(field, readers.get(name));
         return result === undefined ? [] : [[name, result]];
       },
     ),
   );
-
-const readField: ReadField = (field, name) => {
-  const read = READERS.get(name);
-  if (!read) return field;
-  return field === '' ? undefined : read(field);
-};
 
 const unlessEmpty =
   (read: Read): Read =>
@@ -115,29 +120,55 @@ const unlessEmpty =
  * A record of the partner whose known fields are what screens and payments count on. Null and empty ones count as
  * absent. It throws rather than leave another out: a payment without its tag is lost.
  */
-export const readRecord: Read = (value) => mapValues(value, readField);
+export const readRecord: Read = (value) => mapValues(value, READERS);
 
 export const readList = listOf(readRecord);
 
+/** The same for a trade or an offer, whose own fields may have the names of other records' fields. */
+export const readTrade: Read = (value) => mapValues(value, TRADE_READERS);
+
+export const readTrades = listOf(readTrade);
+
 /** A trade that is stored already is kept without the fields that can't be read. */
 export const repairRecord = (value: object): object =>
-  mapValues(value, (field, name) => {
-    try {
-      return readField(field, name);
-    } catch {
-      return undefined;
-    }
+  mapValues(value, {
+    get: (name) => {
+      const read = TRADE_READERS.get(name);
+      return (
+        read &&
+        ((field) => {
+          try {
+            return read(field);
+          } catch {
+            return undefined;
+          }
+        })
+      );
+    },
   });
 
-const bank: Read = (value) =>
-  mapValues(value, (field, name) => (name === 'verified' ? flag(field) : text(field)));
+const BANK_READERS = toReaders({
+  holder: text,
+  bankAccount: text,
+  verified: flag,
+} satisfies Record<keyof BankAccount, Read>);
 
-const call: Read = (value) =>
-  mapValues(value, (field, name) => (name === 'value' ? amount(field) : textUpTo(MAX_DATA_LENGTH)(field)));
+const bank: Read = (value) => mapValues(value, BANK_READERS);
+
+const data = textUpTo(MAX_DATA_LENGTH);
+
+const CALL_READERS = toReaders({
+  from: data,
+  to: data,
+  value: amount,
+  data,
+} satisfies Record<keyof DexTransaction, Read>);
+
+const call: Read = (value) => mapValues(value, CALL_READERS);
 
 /** Goes on to the provider's page as it is, but must fit into an address. */
 const pageField: Read = (value) =>
-  typeof value === 'object' ? fail() : String(value).replace(/\p{Cs}/gu, '\ufffd');
+  typeof value === 'object' ? fail() : readDigits(String(value)).replace(/\p{Cs}/gu, '\ufffd');
 
 /** What `readRecord` reads. */
 type PartnerRecord =
@@ -172,31 +203,51 @@ const by = <Value, Name extends FieldWith<Value>>(read: Read<Value>, names: Name
   Object.fromEntries(names.map((name) => [name, read])) as Record<Name, Read>;
 
 // biome-ignore format: one row a kind
-const FIELDS = {
+const TRADE_FIELDS = {
   ...by(text, ['status', 'exchange', 'paymentId', 'originalPaymentId', 'orderId', 'quoteId', 'paymentMethod', 'country']),
-  ...by(text, ['fiatCurrency', 'receiveCurrency', 'cryptoCurrency', 'send', 'receive', 'suggestedFiatCurrency']),
+  ...by(text, ['fiatCurrency', 'receiveCurrency', 'cryptoCurrency', 'send', 'receive']),
   ...by(text, ['receiveAddress', 'destinationAddress', 'sendAddress', 'partnerPaymentExtraId', 'fromAddress']),
-  ...by(text, ['approvalType', 'approvalSendTxHash', 'receiveTxHash', 'txid', 'formMethod', 'type', 'voucherSiteOrigin']),
-  ...by(text, ['name', 'companyName', 'logo', 'kycPolicy', 'ticker', 'category', 'token']),
-  ...by(prose, ['infoNote', 'description']),
+  ...by(text, ['approvalType', 'approvalSendTxHash', 'receiveTxHash', 'txid']),
   ...by(amount, ['fiatStringAmount', 'receiveStringAmount', 'cryptoStringAmount', 'sendStringAmount', 'cryptoAmount']),
   ...by(amount, ['approvalStringAmount', 'preapprovedStringAmount', 'swapSlippage']),
   ...by(number, ['min', 'minFiat', 'maxFiat', 'minCrypto', 'maxCrypto', 'approvalGasEstimate', 'swapGasEstimate']),
-  ...by(flag, ['isDex', 'isFixedRate', 'wantCrypto', 'amountInCrypto', 'required']),
-  ...by(webAddress, ['siteUrl', 'formAction']),
-  ...by(helpAddress, ['statusUrl', 'supportUrl', 'kycUrl']),
-  ...by(listOf(text), ['tags', 'tradedFiatCurrencies', 'tradedCoins', 'buyTickers', 'sellTickers']),
+  ...by(flag, ['isDex', 'wantCrypto', 'amountInCrypto']),
+  infoNote: prose,
   error: (value) => (value === false || isEmptyRecord(value) ? undefined : prose(value)),
   max: (value) => (value === 'NONE' ? value : number(value)),
-  providers: readList,
+  tags: listOf(text),
   bankAccounts: listOf(bank),
   bankAccount: unlessEmpty(bank),
-  trade: unlessEmpty(readRecord),
+  extraFieldDescription: unlessEmpty(readRecord),
+  dexTx: unlessEmpty(call),
+} satisfies Record<Exclude<keyof TradeData, 'extraField'>, Read>;
+
+// biome-ignore format: one row a kind
+const FIELDS = {
+  ...TRADE_FIELDS,
+  ...by(text, ['name', 'companyName', 'logo', 'kycPolicy', 'ticker', 'category', 'token']),
+  ...by(text, ['suggestedFiatCurrency', 'formMethod', 'type', 'voucherSiteOrigin']),
+  ...by(flag, ['isFixedRate', 'required']),
+  ...by(webAddress, ['siteUrl', 'formAction']),
+  ...by(helpAddress, ['statusUrl', 'supportUrl', 'kycUrl']),
+  ...by(listOf(text), ['tradedFiatCurrencies', 'tradedCoins', 'buyTickers', 'sellTickers']),
+  description: prose,
+  providers: readList,
+  trade: unlessEmpty(readTrade),
   tradeForm: unlessEmpty(readRecord),
   form: unlessEmpty(readRecord),
-  extraFieldDescription: unlessEmpty(readRecord),
-  fields: (value) => mapValues(value, pageField),
-  dexTx: unlessEmpty(call),
+  fields: (value) => mapValues(value, { get: () => pageField }),
 } satisfies Record<Field, Read>;
 
-const READERS = new Map<string, Read>(Object.entries(FIELDS));
+const unlessBlank = (fields: Record<string, Read>): Readers =>
+  toReaders(
+    Object.fromEntries(
+      Object.entries(fields).map(([name, read]) => [
+        name,
+        (value) => (value === '' ? undefined : read(value)),
+      ]),
+    ),
+  );
+
+const TRADE_READERS = unlessBlank(TRADE_FIELDS);
+const READERS = unlessBlank(FIELDS);

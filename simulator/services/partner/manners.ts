@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Route } from '../service.ts';
+import { addOwnFields, type Fields, isRecord, takeOwnFields } from './ownFields.ts';
 
 /** What else an honest partner may do. Nothing of it unless a test asks for it. */
 export interface Manners {
@@ -30,16 +31,11 @@ export interface Manners {
   delay?: number;
 }
 
-type Fields = Record<string, unknown>;
-
 const NUMBERS = /Amount$|^partnerPaymentExtraId$|^swapSlippage$/;
 /** What belongs to a step of a trade, and is never left out. */
 const OWN = 'orderId paymentId status dexTx sendAddress destinationAddress partnerPaymentExtraId'.split(' ');
 /** What is empty, where it isn't a text. */
 const EMPTY: Fields = { error: false, dexTx: [], tradeForm: [], bankAccount: [], extraFieldDescription: [] };
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const mapFields = (value: unknown, map: (field: unknown, name: string) => unknown): unknown => {
   if (Array.isArray(value)) return value.map((entry) => mapFields(entry, map));
@@ -91,12 +87,14 @@ export const withManners = (routes: Route[], getManners: () => Manners): Route[]
     path,
     async (request) => {
       const manners = getManners();
-      const { json, ...rest } = await answer(request);
+      const body = (method === 'POST' ? takeOwnFields(JSON.parse(String(request.body))) : {}) as Fields;
+      const { json, ...rest } = await answer({ ...request, body: Buffer.from(JSON.stringify(body)) });
       if (manners.delay) await wait(manners.delay);
-      const body = method === 'POST' ? JSON.parse(String(request.body)) : {};
       const isShort = manners.isTerse && method === 'POST' && Array.isArray(json);
-      const told = isShort ? shortenOffers(json, body) : complete(json, body.trade, manners);
-      return { ...rest, json: mapFields(told, writeField(manners)) };
+      const told = isShort
+        ? shortenOffers(json, body)
+        : complete(json, body.trade as Fields | undefined, manners);
+      return { ...rest, json: addOwnFields(mapFields(told, writeField(manners))) };
     },
   ]);
 };
