@@ -77,6 +77,6 @@ try {
     // Started from a menu, it has neither a terminal nor a window to say so.
     if (!process.stdout.isTTY)
       spawnSync('notify-send', [TITLE, message], { stdio: 'ignore', timeout: NOTIFICATION_TIMEOUT });
-    process.exit(1);
+    await app.fail();
   }
 }

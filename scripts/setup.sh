@@ -24,8 +24,11 @@ need_fonts() {
 
 need_packages() {
   [ $# -gt 0 ] || return 0
+  local hint=
+  [[ " $* " != *" chromium "* ]] ||
+    hint=$'\nWhere apt has no chromium, as on Ubuntu: sudo snap install chromium, or install Google Chrome.'
   if [ "$(id -u)" != 0 ] || ! command -v apt-get >/dev/null 2>&1; then
-    echo "Missing on this machine: $*. Install them, for example with: sudo apt-get install $*" >&2
+    echo "Missing on this machine: $*. Install them, for example with: sudo apt-get install $*$hint" >&2
     exit 1
   fi
   say "Installing $* with apt"
@@ -34,7 +37,8 @@ need_packages() {
   {
     flock 9
     apt-get update -qq >/dev/null 9<&-
-    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null 9<&-
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null 9<&- ||
+      { echo "apt couldn't install $*.$hint" >&2; exit 1; }
   } 9</var/lib/dpkg
 }
 

@@ -1,6 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import { startDevice } from '@orvel/simulator';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { findPrograms } from '../testing/findPrograms.ts';
 import { pressUntil } from '../testing/pressUntil.ts';
 import { type Desktop, IDLE_TOR, STUBBORN_DAEMON, startDesktop, until } from '../testing/startDesktop.ts';
 import { type Display, startDisplay } from '../testing/startDisplay.ts';
@@ -17,20 +18,8 @@ beforeAll(async () => {
 afterEach(() => desktop.stop());
 afterAll(() => display.stop());
 
-/** Programs that were started from the desktop's folder, or with a profile in it. */
-const findPrograms = () =>
-  readdirSync('/proc')
-    .filter((name) => /^\d+$/.test(name) && Number(name) !== desktop.process.pid)
-    .filter((name) => {
-      try {
-        const isZombie = / Z /.test(readFileSync(`/proc/${name}/stat`, 'utf8').replace(/\(.*\)/, ''));
-        return (
-          !isZombie && readFileSync(`/proc/${name}/environ`, 'utf8').includes(`HOME=${desktop.folder}\0`)
-        );
-      } catch {
-        return false;
-      }
-    });
+/** What the program has started, and still runs. */
+const findStarted = () => findPrograms(desktop.folder).filter((id) => id !== desktop.process.pid);
 
 /** Stands for the timeout with a program that goes on after a crash. */
 const SHORT_SLEEP = '#!/bin/sh\nexec /bin/sleep 1';
@@ -62,14 +51,14 @@ test('closing the window runs the steps in order, and nothing stays', async () =
   const order = steps.map((step) => desktop.lines.findIndex((line) => line.includes(step)));
   expect(order).not.toContain(-1);
   expect(order).toEqual([...order].sort((a, b) => a - b));
-  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+  await until('the end of all programs', () => findStarted().length === 0, 12_000);
 });
 
 test('after a crash nothing stays, not even a program that ignores the request to end', async () => {
   await startWith(STUBBORN_DAEMON);
-  expect(findPrograms().length).toBeGreaterThan(2);
+  expect(findStarted().length).toBeGreaterThan(2);
   desktop.process.kill('SIGKILL');
-  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+  await until('the end of all programs', () => findStarted().length === 0, 12_000);
 });
 
 test('only the daemon stays, for a device that is still showing the words of its backup', async () => {
@@ -95,10 +84,10 @@ test('only the daemon stays, for a device that is still showing the words of its
   await until('the first word', async () => (await device.state()).waits);
   desktop.process.kill('SIGTERM');
   await desktop.ended();
-  await until('the end of all other programs', () => findPrograms().length === 1);
+  await until('the end of all other programs', () => findStarted().length === 1);
   while ((await device.kept()).unfinished_backup)
     if ((await device.state()).waits) await device.control('press');
-  await until('the end of the daemon', () => findPrograms().length === 0);
+  await until('the end of the daemon', () => findStarted().length === 0);
 });
 
 test('goes on and ends well when its terminal is gone', async () => {
@@ -107,7 +96,7 @@ test('goes on and ends well when its terminal is gone', async () => {
   expect(await desktop.run(() => window.desktopApi.getTorAddress())).toBe('127.0.0.1:9050');
   desktop.process.kill('SIGHUP');
   await desktop.ended();
-  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+  await until('the end of all programs', () => findStarted().length === 0, 12_000);
 });
 
 test('quitting waits for what the page is still writing', async () => {
@@ -135,7 +124,7 @@ test('a restart skips the steps, and the new program finds its ports free', asyn
   await desktop.logged('INFO(process-brenikd): Starting process:', 2);
   expect(desktop.lines.join()).not.toContain('Quitting');
   expect(await desktop.run(() => window.desktopApi.getTorAddress())).toBe('127.0.0.1:9050');
-  await pressUntil(display, 'ctrl+q', 'the end of all programs', () => findPrograms().length === 0);
+  await pressUntil(display, 'ctrl+q', 'the end of all programs', () => findStarted().length === 0);
 });
 
 test('ends well though it has only begun to start', async () => {
@@ -147,5 +136,5 @@ test('ends well though it has only begun to start', async () => {
     0,
     expect.not.stringContaining('no window'),
   ]);
-  await until('the end of all programs', () => findPrograms().length === 0, 12_000);
+  await until('the end of all programs', () => findStarted().length === 0, 12_000);
 });

@@ -5,12 +5,13 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppWindow, type WindowOptions } from './AppWindow.ts';
 import { deleteAtNextStart } from './cleanProfile.ts';
-import { type Browser, launchChromium, startSwitches } from './launchChromium.ts';
+import { type Browser, launchChromium, prepareProfile, startSwitches } from './launchChromium.ts';
+import { takeProfileBack } from './lendProfile.ts';
 import { type MessageBox, MessageBoxes } from './MessageBoxes.ts';
 import { Network } from './Network.ts';
 import { ProxyForwarder, type ProxyRoute } from './ProxyForwarder.ts';
-import { findProfileBrowser, forgetProfileBrowser, rememberProfileBrowser } from './profileBrowser.ts';
-import { endBoundPrograms, spawnBound } from './spawnBound.ts';
+import { forgetProfileBrowser, rememberProfileBrowser } from './profileBrowser.ts';
+import { endBoundPrograms, killBound, spawnBound } from './spawnBound.ts';
 import { type InstanceLock, takeInstanceLock } from './takeInstanceLock.ts';
 import { type EndedDownload, watchDownloads } from './watchDownloads.ts';
 
@@ -95,7 +96,7 @@ export class App extends EventEmitter<AppEvents> {
     const { name, relaxed } = this.#options;
     this.proxyPort = await this.#proxy.start();
     const browser = launchChromium({
-      profile: this.#profile,
+      ...(await prepareProfile(this.#profile)),
       name,
       src,
       size,
@@ -201,6 +202,13 @@ export class App extends EventEmitter<AppEvents> {
     process.exit();
   }
 
+  /** Ends this process after a start that has failed. */
+  async fail(): Promise<void> {
+    this.isEnding = true;
+    await this.#end(PROGRAM_TIMEOUT);
+    process.exit(1);
+  }
+
   /**
    * Ends this process without its quit steps, and starts the program again. Whoever watches over it may do that
    * instead: ORVEL_RESTART_CODE is the exit code by which this process then asks for it.
@@ -224,13 +232,15 @@ export class App extends EventEmitter<AppEvents> {
     this.#lock?.stopReceiving();
     const browser = this.#browser?.process;
     await Promise.race([this.#window?.waitForWrites(), wait(WRITES_TIMEOUT)]);
-    if (browser && browser.exitCode === null && browser.signalCode === null) {
-      const timer = setTimeout(() => browser.kill('SIGKILL'), BROWSER_TIMEOUT);
+    if (browser?.pid && browser.exitCode === null && browser.signalCode === null) {
+      const timer = setTimeout(() => killBound(browser), BROWSER_TIMEOUT);
       const ended = new Promise((resolve) => browser.once('exit', resolve));
       this.#browser?.devTools.tell('Browser.close');
       await ended;
       clearTimeout(timer);
     }
+    // What can't be done now is left to the next start.
+    if (browser) await takeProfileBack(this.#profile).catch(() => {});
     await endBoundPrograms(timeout);
     this.#lock?.release();
   }
@@ -247,9 +257,10 @@ export class App extends EventEmitter<AppEvents> {
    */
   #openOwnWindow(url: string, isOpen: () => boolean): void {
     const openBeside = () => {
-      if (isOpen() || this.isEnding) return;
-      const args = [`--user-data-dir=${this.#profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
-      spawnBound(findProfileBrowser(this.#profile), args, { stdio: 'ignore' }).on('error', () => {});
+      if (isOpen() || this.isEnding || !this.#browser) return;
+      const { program, profile } = this.#browser;
+      const args = [`--user-data-dir=${profile}`, `--app=${url}`, ...startSwitches(process.getuid?.())];
+      spawnBound(program, args, { stdio: 'ignore' }).on('error', () => {});
     };
     if (this.#window?.openOwnWindow(url)) setTimeout(openBeside, PAGE_TIMEOUT);
     else openBeside();

@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import { browserSwitches } from './launchChromium.ts';
 
-const options = { profile: '/p', name: 'orvel', src: 'http://localhost/', proxyPort: 1, relaxed: false };
+const options = {
+  program: '/b',
+  profile: '/p',
+  name: 'orvel',
+  src: 'http://localhost/',
+  proxyPort: 1,
+  relaxed: false,
+};
 
 test('only root goes without the sandbox, and only the development program without web security', () => {
   const find = (userId: number | undefined, relaxed = false) =>

@@ -6,13 +6,20 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { writeWhole } from '../writeWhole.ts';
 import { cleanProfile } from './cleanProfile.ts';
 import { DevTools } from './DevTools.ts';
+import { findSnap } from './findChromium.ts';
+import { lendProfile, takeProfileBack } from './lendProfile.ts';
 import { findProfileBrowser } from './profileBrowser.ts';
 import { releaseProfile } from './releaseProfile.ts';
 import { spawnBound } from './spawnBound.ts';
 
-export interface LaunchOptions {
-  /** The profile's folder. */
+export interface Place {
+  /** The browser's file. */
+  program: string;
+  /** The profile's folder, where this browser can reach it. */
   profile: string;
+}
+
+export interface LaunchOptions extends Place {
   /** The name by which the desktop matches the window to its menu entry. */
   name: string;
   /** The address that the window loads. */
@@ -134,25 +141,34 @@ const writePreferences = (profile: string) => {
   if (wanted !== JSON.stringify(stored)) writeWhole(file, wanted);
 };
 
-export interface Browser {
-  /** The file that was started. */
-  program: string;
+export interface Browser extends Place {
   process: ChildProcess;
   devTools: DevTools;
   /** Its last words, which say why it couldn't start: no display, no usable sandbox. */
   getLastOutput(): Promise<string>;
 }
 
+const NO_BROWSER =
+  'There is no browser to show the window. Install Chromium (on Ubuntu: "sudo snap install chromium") or Google Chrome.';
+
 const KEPT_OUTPUT = 2000;
 const OUTPUT_TIMEOUT = 500;
 
+/** Makes the profile ready for a start, and finds the browser for it. */
+export const prepareProfile = async (profile: string): Promise<Place> => {
+  const program = findProfileBrowser(profile);
+  if (!program) throw new Error(NO_BROWSER);
+  releaseProfile(profile);
+  await takeProfileBack(profile);
+  cleanProfile(profile);
+  writePreferences(profile);
+  const snap = findSnap(program);
+  return { program, profile: snap ? await lendProfile(profile, snap) : profile };
+};
+
 /** Starts the system's Chromium with one application window. */
 export const launchChromium = (options: LaunchOptions): Browser => {
-  cleanProfile(options.profile);
-  releaseProfile(options.profile);
-  writePreferences(options.profile);
-  const program = findProfileBrowser(options.profile);
-  const child = spawnBound(program, browserSwitches(options, process.getuid?.()), {
+  const child = spawnBound(options.program, browserSwitches(options, process.getuid?.()), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   });
   const [, , errors, input, output] = child.stdio;
@@ -162,7 +178,8 @@ export const launchChromium = (options: LaunchOptions): Browser => {
   });
   const ended = new Promise((resolve) => errors?.on('close', resolve));
   return {
-    program,
+    program: options.program,
+    profile: options.profile,
     process: child,
     devTools: new DevTools(input as Writable, output as Readable),
     getLastOutput: () => Promise.race([ended, wait(OUTPUT_TIMEOUT)]).then(() => text.trim()),

@@ -1,10 +1,10 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { findProfileBrowser, forgetProfileBrowser, rememberProfileBrowser } from './profileBrowser.ts';
 
-test('a profile keeps its browser until that is removed, or too old', () => {
+test('a profile keeps its browser until that is removed, or too old; a snap it keeps only for want of another', () => {
   const root = mkdtempSync(join(tmpdir(), 'orvel-browser-'));
   onTestFinished(() => rmSync(root, { recursive: true }));
   const profile = join(root, 'profile');
@@ -28,4 +28,11 @@ test('a profile keeps its browser until that is removed, or too old', () => {
   expect(find()).toBe(chrome);
   forgetProfileBrowser(profile);
   expect(find()).toBe(chromium);
+
+  for (const file of [chrome, chromium]) rmSync(file);
+  symlinkSync(install('b', 'snap'), chromium);
+  rememberProfileBrowser(profile, chromium);
+  expect(find()).toBe(chromium);
+  install('b', 'google-chrome');
+  expect(find()).toBe(chrome);
 });

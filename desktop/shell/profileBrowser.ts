@@ -1,6 +1,6 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { writeWhole } from '../writeWhole.ts';
-import { findChromium, isProgram } from './findChromium.ts';
+import { findChromium, findSnap, isProgram } from './findChromium.ts';
 
 /** Lies beside the profile. */
 const getNote = (profile: string) => `${profile}.browser`;
@@ -15,11 +15,11 @@ const readNote = (profile: string) => {
 
 /**
  * The browser that has used the profile before, for as long as it is installed: another one, or an older one, may not
- * read all that is in it.
+ * read all that is in it. Only a snap gives way to any other.
  */
-export const findProfileBrowser = (profile: string, path?: string): string => {
+export const findProfileBrowser = (profile: string, path?: string): string | undefined => {
   const last = readNote(profile);
-  return isProgram(last) ? last : (findChromium(path) ?? 'chromium');
+  return isProgram(last) && !findSnap(last) ? last : findChromium(path);
 };
 
 export const rememberProfileBrowser = (profile: string, program: string): void => {

@@ -9,7 +9,7 @@ const FINISHING = 'finishing';
 const GUARD = `cd "/proc/$0" && {
   read -r _
   sleep ${GRACE}
-  read -r name <comm && [ "$name" != ${FINISHING} ] && kill -KILL "$0"
+  read -r name <comm && [ "$name" != ${FINISHING} ] && kill -s KILL -- "-$0"
 }`;
 
 const children = new Set<ChildProcess>();
@@ -34,6 +34,15 @@ export const spawnBound = (program: string, args: string[], options: SpawnOption
     guard.kill('SIGKILL');
   });
   return child;
+};
+
+/** Ends a program at once, with what it has started: it may be a script that waits for the real one. */
+export const killBound = ({ pid }: ChildProcess): void => {
+  try {
+    if (pid) process.kill(-pid, 'SIGKILL');
+  } catch {
+    // It has just ended.
+  }
 };
 
 /** Asks every program started here to end and waits until they have, or until the time is up. */

@@ -62,6 +62,8 @@ export interface DesktopOptions {
   program?: 'orvel.js' | 'orvel-dev.js';
   args?: string[];
   env?: NodeJS.ProcessEnv;
+  /** Where the system's programs lie, if not in their usual places. */
+  path?: string;
   /** The settings before the start. */
   settings?: unknown;
   /** Files of the page, by their path. */
@@ -163,7 +165,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
     HOME: folder,
     XDG_CONFIG_HOME: join(folder, 'config'),
     XDG_DATA_HOME: join(folder, 'data'),
-    PATH: `${join(folder, 'path')}:${process.env.PATH}`,
+    PATH: `${join(folder, 'path')}:${options.path ?? process.env.PATH}`,
     ...extra,
   };
   const start = (programArgs: string[]) =>

@@ -1,10 +1,12 @@
-import { execFileSync, spawn } from 'node:child_process';
-import { constants, mkdirSync, openSync, writeFileSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { constants, mkdirSync, openSync, rmSync, writeFileSync } from 'node:fs';
 import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { SERVICE_HOSTS } from '@orvel/simulator';
-import { findChromium } from '../../desktop/shell/findChromium.ts';
+import { findChromium, findSnap } from '../../desktop/shell/findChromium.ts';
+import { getSnapFolder } from '../../desktop/shell/lendProfile.ts';
+import { spawnBound } from '../../desktop/shell/spawnBound.ts';
 import { DEMO } from './DEMO.ts';
 
 /** A page of a pretend service is the local server's; any other address stays as it is. */
@@ -26,9 +28,14 @@ export const startBrowser = (folder: string, getArguments: () => Promise<string[
     mode: 0o755,
   });
 
+  const browser = findChromium();
+  const snap = browser && findSnap(browser);
+  const profile = snap ? join(getSnapFolder(snap), 'demo-browser') : join(folder, 'profile');
+  rmSync(profile, { recursive: true, force: true });
+
   const open = async (address: string) => {
     const args = [
-      `--user-data-dir=${join(folder, 'profile')}`,
+      `--user-data-dir=${profile}`,
       ...['--no-first-run', '--no-default-browser-check', '--password-store=basic'],
       // Without it, a bar warns of the switch for the shop's certificate.
       '--test-type',
@@ -37,7 +44,7 @@ export const startBrowser = (folder: string, getArguments: () => Promise<string[
       toLocalAddress(address),
     ];
     // A second start hands its address to the first.
-    spawn('setpriv', ['--pdeathsig', 'TERM', findChromium() ?? 'chromium', ...args], { stdio: 'ignore' });
+    spawnBound(browser ?? 'chromium', args, { stdio: 'ignore' });
   };
 
   // Open for writing too, or it would end with the first address.
