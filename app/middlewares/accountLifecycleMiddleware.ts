@@ -5,10 +5,12 @@ import {
   subscribeBlockchain,
 } from '../actions/account/backendActions.ts';
 import { recomputeSelectedAccount } from '../actions/account/recomputeSelectedAccount.ts';
+import { refreshReceivers } from '../actions/account/refreshReceivers.ts';
 import { addTransactions } from '../actions/account/transactionActions.ts';
 import { openModal } from '../actions/modal/modalActions.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppState } from '../state/AppState.ts';
+import { findAccount } from '../utils/account/findAccounts.ts';
 import { buildUrl } from '../utils/router/buildUrl.ts';
 import type { AppMiddleware } from './Middleware.ts';
 
@@ -54,6 +56,9 @@ const respond =
       case '@account/create':
       case '@account/update':
         void dispatch(subscribeBlockchain(action.payload.symbol));
+        dispatch(
+          refreshReceivers(action.payload, findAccount(action.payload, before.wallet.accounts)?.recent),
+        );
         break;
       case '@account/remove':
         void dispatch(resubscribeAfterRemoval(action.payload));

@@ -9,6 +9,7 @@ import { getAccountTransactions } from '../../utils/account/getAccountTransactio
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isChanged } from '../../utils/isChanged.ts';
 import { completeAccountInfo, countWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { findIncoming } from '../../utils/send/findIncoming.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { reviewPayments } from '../../utils/send/reviewPayments.ts';
 import { toAccountInfo } from '../../utils/send/toAccountInfo.ts';
@@ -202,7 +203,10 @@ export const loadFirstPage =
     const { known, lost } = reviewPayments(recent, rows);
     const hasChanged = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = countWaiting({ ...info, tokens: [...tokens, ...missing] });
-    dispatch(applyAccountInfo(account, completeAccountInfo(answer, known), hasChanged ? known : undefined));
+    const incoming = findIncoming({ ...account, ...info }, getState().wallet.accounts);
+    // What was received may have been spent since.
+    const complete = completeAccountInfo(answer, [...incoming, ...known]);
+    dispatch(applyAccountInfo(account, complete, hasChanged ? known : undefined));
     dispatch(followPayments(account, filled, lost));
     return undefined;
   };

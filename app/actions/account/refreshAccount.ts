@@ -4,6 +4,7 @@ import { findAccount } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
+import { findIncoming } from '../../utils/send/findIncoming.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
@@ -58,7 +59,7 @@ export const refreshAccount = (
     const before = getAccount();
     if (!before) return;
     const { symbol: coin, descriptor, networkType } = before;
-    const { transactions, blockchain } = getState().wallet;
+    const { transactions, blockchain, accounts } = getState().wallet;
     const [newest] = getAccountTransactions(transactions.transactions, before);
     // A longer branch is announced like any next block. Only XRP's ledgers are final at once.
     const mayHaveMoved =
@@ -67,7 +68,10 @@ export const refreshAccount = (
       isDueForCheck(txConfirmations(newest, blockchain[coin]!.blockHeight));
     // Recent payments are counted into the whole record; the basic one below lacks the fields for that.
     const mustLoad =
-      isListMissing(before, transactions.transactions) || isTxPending(newest) || !!before.recent?.length;
+      isListMissing(before, transactions.transactions) ||
+      isTxPending(newest) ||
+      !!before.recent?.length ||
+      findIncoming({ ...before, history: {} }, accounts).length > 0;
     if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       dispatch(watchRecentPayments(identity));

@@ -2,7 +2,8 @@ import { type AccountInfo, type BrenikConnectClient, type CommonParams, UI } fro
 import type { DiscoveryRecord, FailedAccount } from '../../state/wallet/DiscoveryRecord.ts';
 import { DiscoveryStatus } from '../../tables/ACTION_TYPES.ts';
 import type { BundleItem } from '../../utils/discovery/buildDiscoveryBundle.ts';
-import { countWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { completeAccountInfo, countWaiting } from '../../utils/send/completeAccountInfo.ts';
+import { findIncoming } from '../../utils/send/findIncoming.ts';
 import type { Thunk } from '../Thunk.ts';
 import { createAccount } from './accountActions.ts';
 import { updateDiscoveryProgress } from './discoveryActions.ts';
@@ -24,7 +25,7 @@ type Outcome = { response: AccountInfo } | Pick<FailedAccount, 'error' | 'fwExce
 
 const handleBundleProgress =
   (run: DiscoveryRun, item: BundleItem, outcome: Outcome): Thunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
     const record = run.getRecord();
     if (record?.status !== DiscoveryStatus.RUNNING || !record.networks.includes(item.coin)) return;
     const { deviceState, failed, authConfirm } = record;
@@ -39,7 +40,10 @@ const handleBundleProgress =
       return;
     }
     try {
-      const { payload } = createAccount(deviceState, item, countWaiting(outcome.response));
+      const { response } = outcome;
+      const incoming = findIncoming({ ...response, symbol: item.coin }, getState().wallet.accounts);
+      const info = completeAccountInfo(countWaiting(response), incoming);
+      const { payload } = createAccount(deviceState, item, info);
       dispatch({ type: '@account/create', payload });
       dispatch(adoptRecentPayments(payload));
     } catch (error) {

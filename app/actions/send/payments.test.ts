@@ -681,6 +681,71 @@ test('a bitcoin payment that servers drop for its low fee keeps its coins, and a
   expect(findTx(txid)).toBeUndefined();
 });
 
+describe('money between own accounts is in one of them', () => {
+  /** What both can call theirs, with the fee that is on its way. */
+  const pay = async (coin: 'btc' | 'eth') => {
+    const receiver = () => w.account(coin, coin === 'eth' ? 1 : 0, coin === 'eth' ? 'normal' : 'legacy');
+    await open(coin);
+    const free = () => BigInt(current().availableBalance) + BigInt(receiver().availableBalance);
+    const address = receiver().addresses?.unused[0]?.address ?? receiver().descriptor;
+    const before = free();
+    const { txid, tx } = await send(form([to(address, '0.002')]));
+    const rows = () => w.getState().wallet.transactions.transactions[receiver().key] ?? [];
+    const isShown = () => rows().some((row) => row?.txid === txid);
+    return { txid, receiver, free, before, after: before - BigInt(tx.fee), address, isShown };
+  };
+
+  test('while servers lack the payment for its low fee, and once a block has its bump', async () => {
+    const { txid, receiver, free, before, after, address, isShown } = await pay('btc');
+    const countTold = () =>
+      w
+        .getState()
+        .notifications.filter(
+          (entry) =>
+            entry.type === 'tx-received' && entry.txid === txid && entry.descriptor === receiver().descriptor,
+        ).length;
+    await expect.poll(() => [free(), countTold()]).toEqual([after, 1]);
+    const refuse = { fault: 'error', method: 'sendTransaction', times: 50 };
+    await w.world.chain.control('btc', 'fault', refuse);
+    await w.world.chain.control('btc', 'drop', txid);
+    for (const account of [receiver(), current(), receiver()]) await w.dispatch(refreshAccount(account));
+    expect([free(), isShown()]).toEqual([after, true]);
+    expect(receiver().addresses!.unused.map((own) => own.address)).not.toContain(address);
+    // A server that lacks the payment would refuse what spends it.
+    expect(receiver().utxo!.map((coin) => coin.txid)).not.toContain(txid);
+
+    await w.world.chain.control('btc', 'heal');
+    await refresh();
+    await expect.poll(async () => (await w.world.chain.state('btc')).pending).toContain(txid);
+    await w.dispatch(refreshAccount(receiver()));
+    expect([free(), countTold()]).toEqual([after, 1]);
+
+    const bump = await send(...(await composeBump(txid, 'high')));
+    const left = before - BigInt(bump.tx.fee);
+    await expect.poll(() => [free(), isShown()]).toEqual([left, false]);
+    await mine(bump.txid);
+    await w.dispatch(refreshAccount(receiver()));
+    expect([free(), BigInt(current().balance) + BigInt(receiver().balance)]).toEqual([left, left]);
+  });
+
+  test.each(['btc', 'eth'] as const)(
+    'while a payment of %s is in doubt, and once it is lost',
+    async (coin) => {
+      await w.world.chain.control(coin, 'fault', { fault: 'close', method: 'sendTransaction', times: 50 });
+      const { txid, free, before, after, isShown } = await pay(coin);
+      await expect.poll(() => [free(), isShown()]).toEqual([after, true]);
+      const now = Date.now();
+      vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+      onTestFinished(() => void vi.restoreAllMocks());
+      await refresh();
+      await expect.poll(lastToast).toMatchObject({ type: 'tx-lost', txid });
+      await refresh();
+      await expect.poll(() => [free(), isShown()]).toEqual([before, false]);
+      await w.world.chain.control(coin, 'heal');
+    },
+  );
+});
+
 describe('the push', () => {
   const PUSHES = [
     ['btc', 'sendTransaction', 'result'],

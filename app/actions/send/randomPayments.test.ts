@@ -38,6 +38,7 @@ interface Intent {
   name: string;
   coin: Coin;
   amount: string;
+  receiver: string;
   token?: string;
   trade?: TradeData;
   txids: string[];
@@ -195,8 +196,8 @@ test.for(SEEDS)(
     };
 
     const compose = async (intent: Intent, more?: Partial<SendFormValues>) => {
-      const { coin, amount, token } = intent;
-      const values = fillForm([payTo(RECEIVERS[coin], amount, token)], more);
+      const { amount, receiver, token } = intent;
+      const values = fillForm([payTo(receiver, amount, token)], more);
       const levels = await payer.compose(values);
       const tx = levels?.[values.selectedFee ?? 'normal'];
       if (tx?.type !== 'final') log.push(`  can't be composed: ${JSON.stringify(tx)?.slice(0, 120)}`);
@@ -247,9 +248,14 @@ test.for(SEEDS)(
       readToasts();
     };
 
-    const addIntent = (coin: Coin, amount = amounts[coin](), token?: string): Intent => {
+    const addIntent = (
+      coin: Coin,
+      amount = amounts[coin](),
+      token?: string,
+      receiver: string = RECEIVERS[coin],
+    ): Intent => {
       const name = `${coin} ${intents.length}`;
-      const intent: Intent = { name, coin, amount, token, txids: [], told: 'nothing' };
+      const intent: Intent = { name, coin, amount, receiver, token, txids: [], told: 'nothing' };
       intents.push(intent);
       return intent;
     };
@@ -265,6 +271,11 @@ test.for(SEEDS)(
       payToken: () => {
         const { contract } = pick([TOKENS.USDT, TOKENS.DAI]);
         return pay(addIntent('eth', `${100 + random(400)}.0${intents.length}`, contract));
+      },
+      payOwn: () => {
+        const coin = pick(['btc', 'eth'] as const);
+        const { addresses, descriptor } = coin === 'btc' ? w.account(coin, 0, 'legacy') : w.account(coin, 1);
+        return pay(addIntent(coin, undefined, undefined, addresses?.unused[0]?.address ?? descriptor));
       },
       payAgain: async () => {
         const failed = intents.filter(({ told }) => told === 'failed');
@@ -349,6 +360,7 @@ test.for(SEEDS)(
         ACTS.pay,
         ACTS.pay,
         ACTS.payToken,
+        ACTS.payOwn,
         ACTS.trade,
         ACTS.payAgain,
         ACTS.sendRaw,
@@ -386,10 +398,11 @@ test.for(SEEDS)(
       if (arrived !== expected || fates.includes('failed'))
         faults.push(`${name} (${txids.map((txid) => txid.slice(0, 8))}) is ${told}, but ${fates}`);
     }
-    for (const coin of COINS) {
-      const { availableBalance, descriptor } = w.account(coin);
-      const balance = await readBalance(chain.url, coin, descriptor);
-      if (availableBalance !== balance) faults.push(`${coin}: ${availableBalance} are free of ${balance}`);
+    for (const { symbol, path, availableBalance, descriptor, empty } of w.getState().wallet.accounts) {
+      if (empty) continue;
+      const balance = await readBalance(chain.url, symbol as Coin, descriptor);
+      if (availableBalance !== balance)
+        faults.push(`${symbol} ${path}: ${availableBalance} are free of ${balance}`);
     }
     expect(faults, log.join('\n')).toEqual([]);
   },

@@ -24,7 +24,10 @@ const getChange = (
   addresses?: AccountAddresses,
 ): BigNumber => {
   const hasMoved = type !== 'self' && ethereumSpecific?.status !== 0;
-  if (!addresses) return new Decimal(hasMoved ? amount : 0).plus(fee).negated();
+  if (!addresses) {
+    const moved = new Decimal(hasMoved ? amount : 0);
+    return type === 'recv' ? moved : moved.plus(fee).negated();
+  }
   const own = new Set(listOwn(addresses).map(({ address }) => address));
   const sum = (entries: Entry[]) =>
     Decimal.sum(
@@ -64,8 +67,9 @@ const replaceCoins = (utxo: Utxo[], payment: RecentPayment, replaced: Set<string
   const kept = utxo.filter((coin) => !isGone(coin));
   // The server knows of the payment: what it has left of its outputs is all there is.
   if (kept.length === utxo.length) return utxo;
-  // A server that doesn't know it by now may refuse it for its fee, and with it whatever spends its change.
-  if (isExpired(payment)) return kept;
+  // A server that doesn't know it by now may refuse it for its fee, and with it whatever spends its change. What comes in
+  // is spent only once a server lists it.
+  if (isExpired(payment) || tx.type === 'recv') return kept;
   const isPending = isTxPending(tx);
   const added = tx.details.vout.flatMap(({ n: vout = 0, addresses, value: amount = '0' }): Utxo[] => {
     const target = addresses?.length === 1 && listOwn(own).find(({ address }) => address === addresses[0]);
@@ -129,7 +133,7 @@ const addPayment = (info: Info, payment: RecentPayment): Info => {
   };
 };
 
-/** An account as a server would tell it that knew what was sent lately. */
+/** An account as a server would tell it that knew what was sent lately, from it and to it. */
 export const completeAccountInfo = (info: Info, recent: readonly RecentPayment[] = []): Info =>
   recent.filter((payment) => !payment.isLeaving && isOutstanding(payment)).reduce(addPayment, info);
 
