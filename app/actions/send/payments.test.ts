@@ -836,6 +836,10 @@ describe('the push', () => {
     await open('btc');
     const { done } = await sign(form([to(OTHER, '0.001')]));
     const calls = w.calls.length;
+    onTestFinished(async () => {
+      await w.host.device.control('plug');
+      await w.discover();
+    });
     await w.host.device.control('unplug');
     expect(await done).toBeUndefined();
     expect(w.getState().wallet.send.signedTx).toBeUndefined();
