@@ -18,7 +18,7 @@ const renderTables = (nested: Record<string, Definition> = {}): string[] =>
     ...renderTables(inner),
   ]);
 
-// After a change of the schema, `vitest -u` on this file writes the tables anew.
+// `npx vitest run connect/constants/proto.test.ts -u` writes the tables anew after a change of the schema.
 test('the tables are the enums of the message schema', async () => {
   const tables = renderTables(schema.nested as Record<string, Definition>);
   expect(tables).toHaveLength(37);
