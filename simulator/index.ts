@@ -7,6 +7,7 @@ export { type StartedDaemon, startDaemon } from './device/startDaemon.ts';
 export { type DeviceOptions, type StartedDevice, startDevice } from './device/startDevice.ts';
 export type { PartnerControl, PartnerOrder } from './services/partner/controlPartner.ts';
 export type { Manners as PartnerManners } from './services/partner/manners.ts';
+export { PRICED_COINS } from './services/prices.ts';
 export { SERVICE_HOSTS } from './services/SERVICES.ts';
 export { spoil } from './spoil.ts';
 export { RECEIVERS, SCENE_ACCOUNTS, SCENE_SEED } from './world/accounts.ts';

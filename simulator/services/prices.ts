@@ -6,12 +6,13 @@ import { type Answer, NOT_FOUND, type Route, type Service } from './service.ts';
 const BASE = '/dynamic/coingecko/api/v3';
 const HOUR = 3600;
 
+/** The coins that have a price, by the service's names for them. */
 // biome-ignore format: a table
-const COIN_IDS = new Map(Object.entries({
+export const PRICED_COINS: Readonly<Record<string, string>> = {
   bitcoin: 'btc', ethereum: 'eth', 'ethereum-classic': 'etc', ripple: 'xrp', litecoin: 'ltc',
   'bitcoin-cash': 'bch', 'bitcoin-gold': 'btg', dash: 'dash', digibyte: 'dgb', dogecoin: 'doge',
   vertcoin: 'vtc', namecoin: 'nmc', zcash: 'zec',
-}));
+};
 
 /** By contract. The token that poses as bitcoin has no price. */
 export const TOKEN_PRICES = new Map<string, Priced>([
@@ -35,7 +36,7 @@ export const prices: Service = {
       'GET',
       new RegExp(`^${BASE}/coins/([^/]+)${rest}$`),
       async ({ params: [id], query }) => {
-        const served = await chains.get(COIN_IDS.get(id!) ?? '');
+        const served = await chains.get(PRICED_COINS[id!] ?? '');
         return served ? answer(served.server.chain.rates, query) : NOT_FOUND;
       },
     ];

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { NETWORKS } from '../../tables/NETWORKS.ts';
+import { COIN_NETWORKS, NETWORKS } from '../../tables/NETWORKS.ts';
 import { getAccountTypeName, getAccountTypeUrl, getBip43Type } from '../account/accountType.ts';
 import { getNetwork, isTestnet } from './getNetwork.ts';
 import { getNetworkTitleId } from './getNetworkTitleId.ts';
@@ -14,8 +14,10 @@ test('a coin is found by its symbol as it is written, with the row of its normal
 
 test('each row leads to accounts of its own', () => {
   const paths = NETWORKS.map(({ symbol, bip43Path }) => `${symbol} ${bip43Path}`);
-  expect(new Set(paths).size).toBe(31);
-  expect(NETWORKS.filter(({ accountType }) => !accountType)).toHaveLength(17);
+  expect(new Set(paths).size).toBe(paths.length);
+  // A symbol alone stands for the row of its normal accounts.
+  expect(new Set(COIN_NETWORKS.map(({ symbol }) => symbol)).size).toBe(COIN_NETWORKS.length);
+  expect(new Set(NETWORKS.map(({ symbol }) => symbol)).size).toBe(COIN_NETWORKS.length);
   const replaceable = NETWORKS.filter(({ features }) => features?.includes('rbf')).map(
     ({ symbol }) => symbol,
   );
