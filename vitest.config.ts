@@ -77,6 +77,8 @@ export default defineConfig({
             provider: playwright({
               launchOptions: { executablePath: findChromium() },
               contextOptions: { viewport: { width: 1600, height: 1400 } },
+              // Without it, a failing assertion on an element waits for the end of its test.
+              actionTimeout: 30_000,
             }),
             locators: { testIdAttribute: 'data-test' },
             instances: [{ browser: 'chromium' }],
