@@ -21,6 +21,6 @@ export const impatient = (startWorker: () => Worker) => (): Worker => {
   const worker = startWorker();
   const post = worker.postMessage.bind(worker);
   worker.postMessage = (message: { settings?: object }) =>
-    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 700 } } : message);
+    post(message.settings ? { ...message, settings: { ...message.settings, timeout: 1500 } } : message);
   return worker;
 };

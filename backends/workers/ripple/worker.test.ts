@@ -78,7 +78,7 @@ test("an address that the server refuses doesn't spoil later subscriptions", asy
 });
 
 test('a connection is not idle while somebody waits for a reply', async () => {
-  const { veskar, heard } = connect({ pingTimeout: 100, timeout: 2000 });
+  const { veskar, heard } = connect({ pingTimeout: 100, worker: impatient(RippleWorker) });
   await chain.control('xrp', 'fault', { fault: 'silence', method: 'account_info' });
   await expect(veskar.getAccountInfo({ descriptor: first })).rejects.toThrow('Websocket timeout');
   await eventually(() => expect(heard).toEqual([['connected'], ['disconnected', true]]));

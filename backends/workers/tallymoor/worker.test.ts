@@ -223,7 +223,7 @@ test('servers that refuse are passed over, until none is left', async () => {
 
 test('silence ends an idle connection and tests a wanted one', async () => {
   const idle = connect({ pingTimeout: 100 }, 'zec');
-  const wanted = connect({ pingTimeout: 100, timeout: 2000 }, 'zec');
+  const wanted = connect({ pingTimeout: 100, worker: impatient(TallymoorWorker) }, 'zec');
   await idle.veskar.connect();
   await wanted.veskar.subscribe({ type: 'block' });
   await eventually(() => expect(idle.heard).toEqual([['connected'], ['disconnected', false]]));
