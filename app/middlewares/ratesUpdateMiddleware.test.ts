@@ -187,7 +187,7 @@ test('pushed rates outlast a late answer, and test coins are worth nothing', asy
   await late;
   expect(coins()).toMatchObject([{ symbol: 'btc', current: { rates: { usd: 2 } } }]);
   const account = createAccount({ symbol: 'test', formattedBalance: '5' });
-  expect(getTotalFiatBalance([account], 'usd', [{ ...coins()[0], symbol: 'test' }]).total.toFixed()).toBe(
+  expect(getTotalFiatBalance([account], 'usd', [{ ...coins()[0], symbol: 'test' }]).total?.toFixed()).toBe(
     '0',
   );
 });

@@ -32,10 +32,12 @@ export const TotalFiatValue = ({ accounts, isLoading, intensity, 'data-test': da
   const { total, isPartial } = getTotalFiatBalance(accounts, currency, coins);
   return (
     <span className={styles.total}>
-      <HiddenPlaceholder intensity={intensity} data-test={dataTest}>
-        <FormattedNumber value={total.toFixed()} currency={currency} />
-      </HiddenPlaceholder>
-      {isPartial && <NoRatesTooltip iconOnly customTooltip="TR_TOTAL_WITHOUT_PRICE" />}
+      {total && (
+        <HiddenPlaceholder intensity={intensity} data-test={dataTest}>
+          <FormattedNumber value={total.toFixed()} currency={currency} />
+        </HiddenPlaceholder>
+      )}
+      {isPartial && <NoRatesTooltip iconOnly={!!total} customTooltip="TR_TOTAL_WITHOUT_PRICE" />}
     </span>
   );
 };

@@ -35,7 +35,7 @@ test('the total counts tokens by their contract, and says when something has no 
   ];
   const sum = (held: typeof accounts) => {
     const { total, isPartial } = getTotalFiatBalance(held, 'usd', coins);
-    return [total.toFixed(), isPartial];
+    return [total?.toFixed(), isPartial];
   };
   expect(sum(accounts)).toEqual(['305', true]);
   const test = createAccount({ symbol: 'test', formattedBalance: '5' });
@@ -43,6 +43,8 @@ test('the total counts tokens by their contract, and says when something has no 
     '305',
     false,
   ]);
+  expect(sum([accounts[1]!])).toEqual([undefined, true]);
+  expect(sum([createAccount({ formattedBalance: '0' }), test])).toEqual(['0', false]);
 });
 
 test('only tokens with a name, a symbol and a balance are shown', () => {

@@ -6,7 +6,8 @@ import { findCoinRates } from '../amount/findCoinRates.ts';
 import { isTestnet } from '../network/getNetwork.ts';
 
 export interface TotalFiatBalance {
-  total: BigNumber;
+  /** Absent when nothing that the accounts hold has a price. */
+  total?: BigNumber;
   /** Something that the accounts hold has no price, and isn't counted. */
   isPartial: boolean;
 }
@@ -30,8 +31,9 @@ export const getTotalFiatBalance = (
     .map(({ amount, ticker }) =>
       toFiatCurrency(amount, localCurrency, findCoinRates(coins, ticker)?.current?.rates),
     );
+  const known = worths.filter((worth) => worth !== null);
   return {
-    total: BigNumber.sum(0, ...worths.map((worth) => worth ?? 0)),
-    isPartial: worths.includes(null),
+    total: known.length || !worths.length ? BigNumber.sum(0, ...known) : undefined,
+    isPartial: known.length < worths.length,
   };
 };

@@ -45,6 +45,7 @@ const show = ({
   /** Other accounts, whose history couldn't be loaded. */
   failed = [] as Account[],
   device = {} as Partial<AppDevice>,
+  prices = rates as Record<string, number>,
 } = {}) => {
   const data = error ? [] : [day(100, '1', '0', '1'), day(0, '0.75', '0.25', '1.5')];
   const state = createState(
@@ -52,7 +53,7 @@ const show = ({
       device,
       others: failed,
       wallet: {
-        fiat: { coins: [{ symbol: 'btc', current: { symbol: 'btc', ts: Date.now(), rates } }] },
+        fiat: { coins: [{ symbol: 'btc', current: { symbol: 'btc', ts: Date.now(), rates: prices } }] },
         graph: {
           data: [
             { account, data, isLoading: false, error },
@@ -108,6 +109,14 @@ test('the total waits for the first prices, and says what it leaves out', async 
     .poll(() => find('@dashboard/total').element().nextElementSibling?.querySelector('svg'))
     .toBeTruthy();
   await picture('dashboard-unpriced');
+});
+
+test('a wallet of which nothing has a price says so in the place of its worth', async () => {
+  const { picture } = await show({ prices: {} });
+  await expect.element(find('@dashboard/graph')).toBeVisible();
+  await expect.element(page.getByText('No price available').first()).toBeVisible();
+  expect(count('@dashboard/total')).toBe(0);
+  await picture('dashboard-no-price');
 });
 
 test('a range chosen before midnight moves on to today', async () => {
