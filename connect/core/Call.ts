@@ -34,9 +34,9 @@ export interface CallContext {
 
 /**
  * One API call, from the host's message to its one response.
- * It chooses its device and takes its turn: behind a call that is ending, or that came with it while a new device was
- * read, but never behind any other, which makes it fail. `device.run` then holds the session while the checks and the
- * method run, and the response is posted when the device is free for the next call.
+ * It chooses its device and takes its turn: behind a call that is ending, or that came with it before the device's
+ * first run had ended, but never behind any other, which makes it fail. `device.run` then holds the session while the
+ * checks and the method run, and the response is posted when the device is free for the next call.
  */
 export class Call {
   method!: AbstractMethod;
@@ -169,8 +169,8 @@ export class Call {
     const { core, method } = this;
     const { device } = method;
     let isConfigured = false;
-    /** It came during the device's first read, and so before any call that could refuse it. */
-    let cameFirst = false;
+    /** It came before the device's first run had ended, when no call could refuse it. */
+    const cameFirst = !device.isLoaded();
     for (;;) {
       if (!core.devices.has(device)) throw ERRORS.TypedError('Device_Disconnected');
       const others = [...core.calls].filter((call) => call !== this && call.isFor(device));
@@ -188,7 +188,6 @@ export class Call {
       } else if (current || (device.isRunning() && device.isLoaded())) {
         throw ERRORS.TypedError('Device_CallInProgress');
       } else if (device.isRunning()) {
-        cameFirst = true;
         await this.orCancelled(device.waitForFirstRun());
       } else if (isConfigured) {
         this.turn = 'running';

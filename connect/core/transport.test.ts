@@ -69,7 +69,12 @@ test("a device that can't be had is reported as what it is, and read as soon as 
 
   expect(await replug('hold', true)).toMatchObject({ type: 'unacquired' });
   // The daemon may list the other program once more after it has lost the device.
-  await waitFor(async () => (await host.connect.getFeatures()).success);
+  await waitFor(async () => {
+    const responses = await Promise.all([host.connect.getFeatures(), host.connect.getFeatures()]);
+    // Nothing of it was known before the first of them, for which the second waits.
+    expect(JSON.stringify(responses)).not.toContain('Device_CallInProgress');
+    return responses.some(({ success }) => success);
+  });
 
   // Neither a first read that failed nor a failed take-over keeps a later call from making it known.
   for (const trouble of [
