@@ -76,3 +76,12 @@ test('another wallet turns passphrases on, or says why it can not', async () => 
   await store.dispatch(acquireDevice());
   expect(store.toasts.map(({ entry }) => entry.type)).toEqual(['error', 'settings-applied', 'acquire-error']);
 });
+
+test('a double click takes a device once', async () => {
+  const store = createTestStore({ getFeatures: () => success({}) });
+  store.dispatch({ type: 'device-connect', payload: createReport({ status: 'occupied' }) });
+  await Promise.all([store.dispatch(acquireDevice()), store.dispatch(acquireDevice())]);
+  expect(store.calls).toHaveLength(1);
+  await store.dispatch(acquireDevice());
+  expect(store.calls).toHaveLength(2);
+});
