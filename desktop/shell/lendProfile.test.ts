@@ -15,6 +15,7 @@ import {
 import { hostname, tmpdir } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { removeAsNode24 } from '../testing/removeAsNode24.ts';
 import { lendProfile, takeProfileBack } from './lendProfile.ts';
 
 /** What the disk does: the steps that it still takes before the power fails, and whether a snap's folder lies on it. */
@@ -43,7 +44,11 @@ vi.mock('node:fs', async (importOriginal) => {
       if (disk.stepsLeft === 0 && real.lstatSync(path, { throwIfNoEntry: false })?.isDirectory())
         real.rmSync(`${path}/wallet`, { force: true });
       step();
-      real.rmSync(path, options);
+      removeAsNode24(real.rmSync, path, options);
+    },
+    unlinkSync(path: string) {
+      step();
+      real.unlinkSync(path);
     },
   };
 });

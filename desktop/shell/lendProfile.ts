@@ -1,6 +1,15 @@
 import { execFile } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, readlinkSync, renameSync, rmSync, symlinkSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  unlinkSync,
+} from 'node:fs';
 import { homedir, hostname } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -20,6 +29,11 @@ const readLink = (path: string) => {
   } catch {
     return undefined;
   }
+};
+
+/** Some versions of Node.js look behind a link that `rmSync` is to remove. */
+const removeLink = (path: string) => {
+  if (readLink(path)) unlinkSync(path);
 };
 
 /** Beside the profile; leads to where it is lent, from before it leaves until after it has come back. */
@@ -90,7 +104,7 @@ export const lendProfile = async (profile: string, snap: string): Promise<string
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   // Nothing leads to it any more: the user has deleted the data folder after a crash.
   remove(lent);
-  remove(getLink(profile));
+  removeLink(getLink(profile));
   symlinkSync(lent, getLink(profile));
   await move(profile, lent);
   symlinkSync(lent, profile);
@@ -105,7 +119,7 @@ export const takeProfileBack = async (profile: string): Promise<void> => {
   const link = getLink(profile);
   const lent = readLink(link);
   if (!lent) return;
-  if (readLink(profile)) rmSync(profile);
+  removeLink(profile);
   // A folder in the profile's own place has not left yet, or is back already.
   if (!existsSync(profile) && existsSync(lent))
     try {
@@ -116,5 +130,5 @@ export const takeProfileBack = async (profile: string): Promise<void> => {
     }
   for (const place of [lent, profile]) for (const rest of ['.new', '.old']) remove(place + rest);
   remove(lent);
-  remove(link);
+  removeLink(link);
 };

@@ -1,8 +1,18 @@
+import type * as fs from 'node:fs';
 import { lstatSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { removeAsNode24 } from '../testing/removeAsNode24.ts';
 import { releaseProfile } from './releaseProfile.ts';
+
+vi.mock('node:fs', async (importOriginal) => {
+  const real = await importOriginal<typeof fs>();
+  return {
+    ...real,
+    rmSync: (path: string, options?: fs.RmOptions) => removeAsNode24(real.rmSync, path, options),
+  };
+});
 
 /** A computer's id and name. */
 type Computer = [machine: string, host: string];

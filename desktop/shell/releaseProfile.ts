@@ -1,4 +1,4 @@
-import { readFileSync, readlinkSync, rmSync } from 'node:fs';
+import { readFileSync, readlinkSync, unlinkSync } from 'node:fs';
 import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { writeWhole } from '../writeWhole.ts';
@@ -34,7 +34,8 @@ export const releaseProfile = (profile: string, machine = readMachineId(), host 
   const lockHost = readLockHost(lock);
   if (lockHost !== undefined && lockHost !== host) {
     if (!machine || lastUser !== `${machine} ${lockHost}`) return;
-    rmSync(lock);
+    // Not `rmSync`: some versions of Node.js leave a link that leads nowhere.
+    unlinkSync(lock);
   }
   const user = `${machine} ${host}`;
   if (!machine || lastUser === user) return;
