@@ -42,6 +42,10 @@ test.each<[string, RecentPayment[], sequence: number, error: string, told: strin
   },
 );
 
+const refuse = (error: string) => ({
+  success: false as const,
+  payload: { code: 'veskar/websocket_error_message', error },
+});
 const spent = { error: 'bad-txns-inputs-missingorspent' };
 const lowFee = { error: 'mempool min fee not met' };
 
@@ -56,10 +60,6 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
 )('an old bitcoin payment that %s', async (_, isTaken, answer, isFound, told, left) => {
   const payment = { ...old, sequence: undefined, sentAt: Date.now() - 3_600_000, isTaken };
   const account = createAccount({ recent: [payment] });
-  const refuse = (error: string) => ({
-    success: false as const,
-    payload: { code: 'veskar/websocket_error_message', error },
-  });
   const push = vi.fn(() => ('error' in answer ? refuse(String(answer.error)) : success({ txid: 'old' })));
   const answers = {
     pushTransaction: push,
@@ -130,4 +130,22 @@ test("a lost payment's draft is back in its own wallet, whichever wallet of the 
   dispatch(followPayments(twin, { history: {} } as AccountInfo, [{ payment }]));
   expect(getState().wallet.accounts.flatMap(({ recent }) => recent)).toEqual([]);
   expect(getState().wallet.send.drafts).toEqual({ [sender.key]: values });
+});
+
+test('a bump that a crash has cut off is not told as lost while its original may still be mined', async () => {
+  const vin = [{ n: 0, txid: 'coin', vout: 0 }];
+  const details = { ...tx.details, vin } as AccountTransaction['details'];
+  const original = { ...old, tx: { ...tx, details }, sequence: undefined, sentAt: Date.now() - 3_600_000 };
+  const bump = { ...original, tx: { ...original.tx, txid: 'bump' } };
+  const recent = [{ ...original, isTaken: true as const }, bump];
+  const account = createAccount({ recent });
+  const lookUp = vi.fn(() => refuse('not found'));
+  const answers = { blockchainGetTransactions: lookUp, pushTransaction: () => refuse(lowFee.error) };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState, toasts } = createTestStore(answers, { state });
+  dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+  await vi.waitFor(() => expect(lookUp).toHaveBeenCalledTimes(2));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(getState().wallet.accounts[0]!.recent).toHaveLength(2);
+  expect(toasts).toEqual([]);
 });

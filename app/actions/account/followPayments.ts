@@ -92,8 +92,11 @@ const settlePayment =
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return;
     const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
-    // A fee bump may have taken its place meanwhile, or is about to. An older one stands there since a crash.
-    const isBumped = recent.some((other) => isRival(other.tx, tx) && !isExpired(other));
+    // A fee bump may have taken its place meanwhile, or is about to. One that a crash has cut off has an original that
+    // may still be mined.
+    const isInPlace = (other: RecentPayment) =>
+      other.isLeaving || !isExpired(other) || (!payment.isTaken && mayReturn(other));
+    const isBumped = recent.some((other) => isRival(other.tx, tx) && isInPlace(other));
     if (isBumped || !recent.some((other) => other.tx.txid === txid)) return;
     const isUsedByOther = recent.some(
       (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
