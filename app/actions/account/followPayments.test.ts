@@ -149,3 +149,14 @@ test('a bump that a crash has cut off is not told as lost while its original may
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(2);
   expect(toasts).toEqual([]);
 });
+
+test('the ten minutes of a payment begin when a server first takes it', async () => {
+  const payment = { ...old, sequence: undefined, sentAt: Date.now() - 590_000 };
+  const account = createAccount({ recent: [payment] });
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore({ pushTransaction: () => success({}) }, { state });
+  dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+  const getPayment = () => getState().wallet.accounts[0]!.recent![0]!;
+  await vi.waitFor(() => expect(getPayment().isTaken).toBe(true));
+  expect(getPayment().sentAt).toBeGreaterThan(payment.sentAt);
+});

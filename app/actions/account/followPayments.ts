@@ -39,7 +39,9 @@ const pushAgain =
     if (!pushed.success || isTaken || account.networkType === 'ripple') return;
     dispatch(
       changeRecentPayments(account, (recent) =>
-        recent.map((other) => (other.tx.txid === txid ? { ...other, isTaken: true } : other)),
+        recent.map((other) =>
+          other.tx.txid === txid ? { ...other, isTaken: true, sentAt: Date.now() } : other,
+        ),
       ),
     );
     dispatch({ type: '@send/payment-taken', txid });

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Services } from '../../services/Services.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
@@ -11,16 +11,17 @@ const PAYMENT = `0100000001${COIN.txid}0000000000ffffffff01e80300000000000016001
 
 const storeTrade: BeforePush = () => [{ store: 'coinmarketTrades', op: 'delete', key: 'a' }];
 
+const own = { address: 'a', path: 'm', transfers: 1, balance: '2000', sent: '0', received: '2000' };
+const account = createAccount({
+  utxo: [{ ...COIN, confirmations: 1 }],
+  addresses: { change: [], unused: [], used: [own] },
+});
+
 test.each<[string, remember: boolean, BeforePush | undefined, told: object[]]>([
   ['a payment of a remembered wallet', true, undefined, [{ type: 'tx-not-stored', isTrade: false }]],
   ['a trade', false, storeTrade, [{ type: 'tx-not-stored', isTrade: true }]],
   ['nothing else', false, undefined, []],
 ])('a full disk keeps back %s, and the user reads what to do', async (_, remember, beforePush, told) => {
-  const own = { address: 'a', path: 'm', transfers: 1, balance: '2000', sent: '0', received: '2000' };
-  const account = createAccount({
-    utxo: [{ ...COIN, confirmations: 1 }],
-    addresses: { change: [], unused: [], used: [own] },
-  });
   const state = createState({
     orvel: { storageLoaded: true },
     devices: [createDevice({ remember, state: account.deviceState })],
@@ -38,4 +39,18 @@ test.each<[string, remember: boolean, BeforePush | undefined, told: object[]]>([
   // The general warning about what isn't stored may stand beside it.
   expect(toasts.map(({ entry }) => entry).filter(({ type }) => type !== 'not-stored')).toMatchObject(told);
   expect([response.success, push.mock.calls.length]).toEqual(told.length ? [false, 0] : [true, 1]);
+});
+
+test('a payment that a server takes after the computer has slept is followed from then on', async () => {
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
+  onTestFinished(() => clock.mockRestore());
+  const push = () => {
+    clock.mockReturnValue(now + 3_600_000);
+    return success({ txid: 'b' });
+  };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore({ pushTransaction: push }, { state });
+  await dispatch(sendPayment(PAYMENT, account, { sender: account }));
+  expect(getState().wallet.accounts[0]!.recent).toMatchObject([{ isTaken: true, sentAt: now + 3_600_000 }]);
 });

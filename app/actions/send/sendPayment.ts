@@ -164,7 +164,9 @@ export const sendPayment =
       dispatch(refreshAccount(sender));
       return response;
     }
-    const news = { isLeaving: undefined, isTaken: response.isOpen ? undefined : (true as const) };
+    // The computer may have slept since the click. That of an XRP payment is held against the time of ledgers.
+    const sentAt = payment.sequence === undefined ? Date.now() : payment.sentAt;
+    const news = { sentAt, isLeaving: undefined, isTaken: response.isOpen ? undefined : (true as const) };
     dispatch(
       changeRecentPayments(sender, (recent) =>
         recent.map((other) => (other.tx.txid === payment.tx.txid ? { ...other, ...news } : other)),
