@@ -7,6 +7,7 @@ import { createAccount, createTransaction } from '../../testing/records.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments } from './accountActions.ts';
 import { followPayments } from './followPayments.ts';
+import { refreshAccount } from './refreshAccount.ts';
 
 const tx = createTransaction({ type: 'sent', txid: 'old', blockHeight: undefined }) as AccountTransaction;
 const old: RecentPayment = { tx, hex: '00', sequence: 10, sentAt: 0 };
@@ -149,6 +150,27 @@ test('a bump that a crash has cut off is not told as lost while its original may
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(2);
   expect(toasts).toEqual([]);
 });
+
+test.each([true, false])(
+  'once a payment is settled, the list shows it no longer (found: %s)',
+  async (isFound) => {
+    const payment = { ...old, sequence: undefined, sentAt: Date.now() - 3_600_000, isTaken: true as const };
+    const account = createAccount({ recent: [payment] });
+    const { descriptor, balance, availableBalance } = account;
+    const history = { total: 1, unconfirmed: 0, transactions: [{ ...tx, txid: 'newer', blockHeight: 5 }] };
+    const answers = {
+      getAccountInfo: () => success({ descriptor, balance, availableBalance, empty: false, history }),
+      pushTransaction: () => refuse(spent.error),
+      blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
+    };
+    const state = createState({ wallet: { accounts: [account] } });
+    const { dispatch, getState } = createTestStore(answers, { state });
+    await dispatch(refreshAccount(account));
+    const list = () => getState().wallet.transactions.transactions[account.key]!.map((row) => row!.txid);
+    expect(list()).toEqual(['old', 'newer']);
+    await vi.waitFor(() => expect(list()).toEqual(['newer']));
+  },
+);
 
 test('the ten minutes of a payment begin when a server first takes it', async () => {
   const payment = { ...old, sequence: undefined, sentAt: Date.now() - 590_000 };

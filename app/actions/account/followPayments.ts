@@ -81,41 +81,51 @@ const allowBump =
 /**
  * The servers have had their time: what none of them has ever had won't be sent any more. What one of them has had is
  * lost only with its coins.
+ *
+ * @returns whether that has ended it, and the account is to be looked at without it
  */
 const settlePayment =
-  (account: Account, payment: RecentPayment, info: AccountInfo): Thunk<Promise<void>> =>
+  (account: Account, payment: RecentPayment, info: AccountInfo): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { connect }) => {
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
     const offered = mayReturn(payment)
       ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
       : undefined;
-    if (offered?.success) return;
+    if (offered?.success) return false;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
-    if (!state || state === 'waiting') return;
+    if (!state || state === 'waiting') return false;
     const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
     // A fee bump may have taken its place meanwhile, or is about to. One that a crash has cut off has an original that
     // may still be mined.
     const isInPlace = (other: RecentPayment) =>
       other.isLeaving || !isExpired(other) || (!payment.isTaken && mayReturn(other));
     const isBumped = recent.some((other) => isRival(other.tx, tx) && isInPlace(other));
-    if (isBumped || !recent.some((other) => other.tx.txid === txid)) return;
+    if (isBumped || !recent.some((other) => other.tx.txid === txid)) return false;
     const isUsedByOther = recent.some(
       (other) => other.isTaken && other.sequence === sequence && other.tx.txid !== txid,
     );
     if (state === 'found' || (state === 'unknown' && mayBeForgotten(payment, info) && !isUsedByOther)) {
       if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
       dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
-    } else if (offered && !LACKS_COINS.test(offered.payload.error)) {
-      dispatch(allowBump(account, payment));
-    } else if (!offered || !dispatch(isBuiltOnRecent(payment))) {
-      dispatch(endPayment(account, { payment }));
+      return true;
     }
+    if (offered && !LACKS_COINS.test(offered.payload.error)) {
+      dispatch(allowBump(account, payment));
+      return false;
+    }
+    if (offered && dispatch(isBuiltOnRecent(payment))) return false;
+    dispatch(endPayment(account, { payment }));
+    return true;
   };
 
-/** Acts on what a server has told of an account's recent payments. */
+/**
+ * Acts on what a server has told of an account's recent payments.
+ *
+ * @param onEnd called when one has ended that the account was told with
+ */
 export const followPayments =
-  (account: Account, info: AccountInfo, lost: LostPayment[]): Thunk =>
+  (account: Account, info: AccountInfo, lost: LostPayment[], onEnd?: () => void): Thunk =>
   (dispatch) => {
     const rows = info.history.transactions ?? [];
     for (const entry of lost) dispatch(endPayment(account, entry));
@@ -129,7 +139,11 @@ export const followPayments =
       if (isListed && !payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
       if (isListed || payment.isLeaving || asking.has(txid)) continue;
       asking.add(txid);
-      const follow = isExpired(payment) ? settlePayment : pushAgain;
-      void dispatch(follow(account, payment, info)).finally(() => asking.delete(txid));
+      const settle = async () => {
+        if (await dispatch(settlePayment(account, payment, info))) onEnd?.();
+      };
+      void (isExpired(payment) ? settle() : dispatch(pushAgain(account, payment))).finally(() =>
+        asking.delete(txid),
+      );
     }
   };

@@ -20,6 +20,7 @@ import { getMarkerLedger } from '../../utils/transaction/transactionPages.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
+import { enqueue } from './enqueue.ts';
 import { followPayments } from './followPayments.ts';
 import { addTransactions, announceTransaction } from './transactionActions.ts';
 
@@ -207,6 +208,19 @@ export const loadFirstPage =
     // What was received may have been spent since.
     const complete = completeAccountInfo(answer, [...incoming, ...known]);
     dispatch(applyAccountInfo(account, complete, hasChanged ? known : undefined));
-    dispatch(followPayments(account, filled, lost));
+    dispatch(followPayments(account, filled, lost, () => dispatch(loadAgain(account))));
     return undefined;
+  };
+
+/** In each wallet that has the account. */
+const loadAgain =
+  (identity: Account): Thunk =>
+  (dispatch, getState) => {
+    for (const twin of findTwins(identity, getState().wallet.accounts))
+      void dispatch(
+        enqueue(twin, 'again', async () => {
+          const account = findAccount(twin, getState().wallet.accounts);
+          if (account) await dispatch(loadFirstPage(account));
+        }),
+      );
   };
