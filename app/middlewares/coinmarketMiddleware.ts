@@ -2,6 +2,7 @@ import {
   confirmTradePayment,
   doubtTradePayment,
   moveTradePayment,
+  reclaimTradePayment,
 } from '../actions/trade/followTradePayment.ts';
 import { loadPartnerLists } from '../actions/trade/loadPartnerLists.ts';
 import { showReturnedAccount } from '../actions/trade/showReturnedAccount.ts';
@@ -25,6 +26,7 @@ export const coinmarketMiddleware: AppMiddleware =
         break;
       case '@send/payment-taken':
         dispatch(confirmTradePayment(action.txid));
+        dispatch(reclaimTradePayment(action.txid));
         break;
       case '@send/payment-doubted':
         dispatch(doubtTradePayment(action.txid));
@@ -33,9 +35,9 @@ export const coinmarketMiddleware: AppMiddleware =
         dispatch(moveTradePayment(action.txid, action.rival, action.isOpen));
         break;
       case '@transaction/add':
-        // The chain has it, but its coins have stayed with the user.
+        // What has failed is on the chain, but its coins have stayed with the user.
         for (const { type, txid } of action.transactions)
-          if (type === 'failed') dispatch(moveTradePayment(txid));
+          dispatch(type === 'failed' ? moveTradePayment(txid) : reclaimTradePayment(txid));
         break;
       case '@account/create':
       case '@coinmarket-buy/set_is_from_redirect':

@@ -11,6 +11,7 @@ import type { AppMiddleware } from './Middleware.ts';
 const withoutAccountSecrets = <Record extends Account>(account: Record): Record => ({
   ...account,
   recent: undefined,
+  lost: undefined,
   metadata: { ...account.metadata, aesKey: REDACTED },
 });
 

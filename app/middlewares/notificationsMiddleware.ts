@@ -1,6 +1,10 @@
 import type { AppAction } from '../actions/AppAction.ts';
 import { addEvent } from '../actions/notifications/addNotification.ts';
-import { removeNotifications, resetUnseen } from '../actions/notifications/notificationActions.ts';
+import {
+  closeNotification,
+  removeNotifications,
+  resetUnseen,
+} from '../actions/notifications/notificationActions.ts';
 import type { Thunk } from '../actions/Thunk.ts';
 import type { AppDevice, DeviceReport } from '../state/AppDevice.ts';
 import type { AppState } from '../state/AppState.ts';
@@ -21,6 +25,15 @@ const removeOfTransactions =
   (dispatch, getState) => {
     const entries = ids.flatMap((id) => getTxNotifications(id, getState().notifications));
     if (entries.length) dispatch(removeNotifications(entries));
+  };
+
+/** Takes back that a payment was lost, also from the screen. */
+const removeLost =
+  (txid: string): Thunk =>
+  (dispatch, getState) => {
+    const told = getState().notifications.filter((entry) => entry.type === 'tx-lost' && entry.txid === txid);
+    for (const { id } of told) dispatch(closeNotification(id));
+    if (told.length) dispatch(removeNotifications(told));
   };
 
 const addConnected =
@@ -70,6 +83,8 @@ const respond = (action: AppAction, before: AppState): Thunk | undefined => {
       );
     case '@orvel/forget-device':
       return removeOfDevices([action.payload]);
+    case '@send/payment-taken':
+      return removeLost(action.txid);
     case '@transaction/remove':
       return removeOfTransactions(action.txs.map(({ txid }) => txid));
     case '@transaction/replace':

@@ -61,7 +61,7 @@ export const removeCoinmarketTrade = (key: string): Change[] => [
 
 export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
   const { key, tradeType, date, data, account, txid, sentAt, sequence, fee, checkout } = trade;
-  const { needsConfirmation, isOpen, isUnpaid } = trade;
+  const { needsConfirmation, isOpen, isUnpaid, lost } = trade;
   const { descriptor, symbol, accountType, accountIndex } = account;
   const value = {
     key,
@@ -79,6 +79,7 @@ export const saveCoinmarketTrade = (trade: CoinmarketTrade): Change[] => {
       ...(sequence && { sequence }),
     }),
     ...(isUnpaid && { isUnpaid }),
+    ...(lost && { lost }),
   };
   return key ? [{ store: 'coinmarketTrades', op: 'put', value }] : [];
 };

@@ -46,7 +46,7 @@ export const notifications = {
   TOAST_TX_CONFIRMED: 'Transaction {amount} on {account} successfully confirmed',
   TOAST_TX_FAILED: 'A transaction on {account} failed. It moved nothing, but its fee was paid.',
   TOAST_TX_LOST:
-    'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: {txid}',
+    'This payment did not go out, and its money is free again. Check your transactions before you send it again. TXID: {txid}',
   TOAST_TX_NOT_STORED:
     'This payment was not sent: it could not be stored on this computer first, perhaps because the disk is full. Free some space and send it again, or switch off "Remember" for this wallet.',
   TOAST_TX_RECEIVED: '{amount} received on {account}',

@@ -27,7 +27,7 @@ const endPayment =
     const successor = rival && isSamePayment(rival, payment.tx) ? rival.txid : undefined;
     dispatch({ type: '@send/payment-lost', txid, rival: successor });
     if (successor) return;
-    dispatch(forgetPayment(account, payment));
+    dispatch(forgetPayment(account, payment, true));
     dispatch(addToast({ type: 'tx-lost', txid, autoClose: false }));
   };
 

@@ -22,6 +22,7 @@ import type { Thunk } from '../Thunk.ts';
 import { updateAccountFromInfo } from './accountActions.ts';
 import { enqueue } from './enqueue.ts';
 import { followPayments } from './followPayments.ts';
+import { reclaimPayments } from './reclaimPayments.ts';
 import { addTransactions, announceTransaction } from './transactionActions.ts';
 
 const findToken = (tokens: readonly TokenInfo[] | undefined, { address }: TokenInfo) =>
@@ -187,18 +188,21 @@ export const loadFirstPage =
     const { tokens = [], ...info } = filled;
     const missing = await fetchMissingTokenBalances(connect, asked, filled);
 
-    const account = findAccount(asked, getState().wallet.accounts);
-    if (!account) return undefined;
-    const { recent = [] } = account;
+    const getAccount = () => findAccount(asked, getState().wallet.accounts);
+    const before = getAccount();
+    if (!before) return undefined;
     const rows = info.history.transactions ?? [];
     const stored = getStored();
     // The height from before the request: a block that came since may be missing in the answer.
-    const [newest] = findRowsAhead(account, Math.min(height, getHeight()), stored);
+    const [newest] = findRowsAhead(before, Math.min(height, getHeight()), stored);
     if (newest && !rows.some(({ blockHeight = 0 }) => blockHeight >= newest.blockHeight!)) {
-      const waiting = recent.filter((payment) => !isExpired(payment));
-      dispatch(followPayments({ ...account, recent: waiting }, filled, []));
+      const waiting = before.recent?.filter((payment) => !isExpired(payment));
+      dispatch(followPayments({ ...before, recent: waiting }, filled, []));
       return undefined;
     }
+    dispatch(reclaimPayments(before, rows));
+    const account = getAccount()!;
+    const { recent = [] } = account;
     const foreign = asked.networkType === 'ripple' ? findForeign(filled, stored) : [];
     if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const { known, lost } = reviewPayments(recent, rows);

@@ -6,7 +6,6 @@ import { isAccountOutdated } from '../../utils/account/isAccountOutdated.ts';
 import { isListMissing } from '../../utils/account/isListMissing.ts';
 import { findIncoming } from '../../utils/send/findIncoming.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
-import { mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isTxPending, txConfirmations } from '../../utils/transaction/txStatus.ts';
 import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
@@ -32,15 +31,15 @@ const RECENT_PAUSE = 30_000;
 const getWatched = perStore(() => new Set<string>());
 
 /**
- * Payments that were sent lately are followed even while nobody tells of a block. What may wait for weeks is left to the
- * blocks.
+ * Payments that were sent lately are followed even while nobody tells of a block. What a server has had may wait for
+ * weeks, and is left to the blocks.
  */
 const watchRecentPayments =
   (identity: AccountIdentity): Thunk =>
   (dispatch, getState) => {
     const watched = getWatched(getState);
     const account = findAccount(identity, getState().wallet.accounts);
-    const isFollowed = (payment: RecentPayment) => !isExpired(payment) || !mayReturn(payment);
+    const isFollowed = (payment: RecentPayment) => !isExpired(payment) || !payment.isTaken;
     if (!account?.recent?.some(isFollowed) || watched.has(account.key)) return;
     watched.add(account.key);
     setTimeout(() => {

@@ -5,6 +5,7 @@ import { Transaction as BitcoinTx } from '@scure/btc-signer';
 import { Transaction as EthereumTx, Interface } from 'ethers';
 import { decode } from 'ripple-binary-codec';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { connect } from '../../../simulator/chain/client.ts';
 import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type { FinalTx, SendFormValues } from '../../state/wallet/SendState.ts';
 import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
@@ -744,6 +745,39 @@ describe('money between own accounts is in one of them', () => {
       await w.world.chain.control(coin, 'heal');
     },
   );
+});
+
+test('an Ethereum payment that a server drops is told as lost, until others bring it back', async () => {
+  await open('eth');
+  const values = form([to(RECEIVERS.eth, '0.001')]);
+  const { key } = current();
+  w.dispatch(saveDraft(key, values));
+  const { txid, hex } = await sendPending(values);
+  const sale = createTrade([], 'sell', { orderId: 'dropped', txid }, current());
+  w.dispatch(updateTrade({ ...sale, txid }));
+  const { availableBalance } = current();
+  const look = () => [
+    w.getState().notifications.some((entry) => entry.type === 'tx-lost' && entry.txid === txid),
+    selectTrade(w.getState(), sale.key)?.txid,
+    w.getState().wallet.send.drafts[key],
+    current().availableBalance === availableBalance,
+  ];
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await refresh();
+  for (const _ of ['its loss', 'another one']) {
+    await w.world.chain.control('eth', 'drop', txid);
+    await refresh();
+    await expect.poll(look).toEqual([true, undefined, values, false]);
+    const others = await connect(`${w.world.chain.url}/eth/websocket`);
+    expect(await others.ask('sendTransaction', { hex })).toEqual({ result: txid });
+    others.close();
+    await refresh();
+    expect(look()).toEqual([false, txid, undefined, true]);
+  }
+  expect(w.dismissed).toContain(w.toasts.findLast(({ entry }) => entry.type === 'tx-lost')!.entry.id);
+  await mine(txid);
 });
 
 describe('the push', () => {

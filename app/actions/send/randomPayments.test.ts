@@ -125,6 +125,14 @@ test.for(SEEDS)(
         else if (type === 'tx-lost') intent.told = 'failed';
       }
       read = w.toasts.length;
+      // A loss that was told too early is taken back.
+      for (const id of w.dismissed.splice(0)) {
+        const entry = w.toasts.find((toast) => toast.entry.id === id)?.entry;
+        const intent = entry?.type === 'tx-lost' && findIntent(entry.txid);
+        if (!intent) continue;
+        log.push(`  sees tx-lost go ${entry.txid.slice(0, 8)}`);
+        intent.told = 'sent';
+      }
     };
 
     const troublePush = async (coin: Coin) => {

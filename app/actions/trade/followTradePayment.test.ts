@@ -43,3 +43,31 @@ test.each<[string, AppAction, isOpen: true | undefined, Partial<CoinmarketTrade>
   expect(trade).toMatchObject({ ...changed, data: { txid: changed.txid } });
   expect(confirm.mock.calls.map(([{ txid }]) => txid)).toEqual(told);
 });
+
+const arrived: AppAction = {
+  type: '@transaction/add',
+  transactions: [createTransaction({ type: 'sent', txid: 'old' })],
+  account: createAccount(),
+};
+
+test.each<[string, since: string | undefined, AppAction, txid: string | undefined]>([
+  ['arrives all the same is paid', undefined, arrived, 'old'],
+  ['arrives beside the one that was made since stays with that', 'new', arrived, 'new'],
+  ['fails on the chain can still be paid', undefined, failed, undefined],
+])('a swap whose lost payment %s', (_, since, action, txid) => {
+  const account = createAccount();
+  const state = createState({ wallet: { accounts: [account] } });
+  const partner = new SwapryAPI();
+  vi.spyOn(partner, 'doExchangeTrade').mockResolvedValue({});
+  const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
+  const data = { orderId: 'o', isDex: true, status: 'CONFIRMING', receiveTxHash: 'old' };
+  const swap = { ...createTrade([], 'exchange', data, account), txid: 'old' };
+  const getTrade = () => getState().wallet.coinmarket.trades[0]!;
+  dispatch(updateTrade(swap));
+  dispatch({ type: '@send/payment-lost', txid: 'old' });
+  expect(getTrade()).toMatchObject({ txid: undefined, data: { status: 'CONFIRM' } });
+  if (since) dispatch(updateTrade({ ...getTrade(), txid: since, data: { ...data, receiveTxHash: since } }));
+  dispatch(action);
+  const status = txid ? 'CONFIRMING' : 'CONFIRM';
+  expect(getTrade()).toMatchObject({ txid, data: { status, receiveTxHash: txid } });
+});

@@ -32,6 +32,11 @@ export const doubtTradePayment =
 const replaceTxid = (data: TradeData, txid: string, next?: string): TradeData =>
   Object.fromEntries(Object.entries(data).map(([name, value]) => [name, value === txid ? next : value]));
 
+const pickChanged = (before: TradeData, after: TradeData): Partial<TradeData> =>
+  Object.fromEntries(
+    Object.entries(before).filter(([name, value]) => value !== after[name as keyof TradeData]),
+  );
+
 /** A trade moves on with the transaction that has taken the place of its payment. Without one it can be paid again. */
 export const moveTradePayment =
   (txid: string, rival?: string, isOpen?: true): Thunk =>
@@ -49,5 +54,18 @@ export const moveTradePayment =
     const needsConfirmation = !!rival && needsReport(tradeType, data);
     const isUnpaid = rival ? undefined : true;
     const sentAt = rival ? Date.now() : undefined;
-    dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, needsConfirmation }));
+    const lost = rival ? undefined : { txid, data: pickChanged(before, data) };
+    dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, lost, needsConfirmation }));
+  };
+
+/** A payment that had come to nothing has arrived all the same. Another one may have paid its trade since. */
+export const reclaimTradePayment =
+  (txid: string): Thunk =>
+  (dispatch, getState) => {
+    const trade = getState().wallet.coinmarket.trades.find(({ lost }) => lost?.txid === txid);
+    if (!trade?.lost || trade.txid) return;
+    const data = { ...trade.data, ...trade.lost.data };
+    const needsConfirmation = needsReport(trade.tradeType, data);
+    const paid = { txid, data, sentAt: Date.now(), isUnpaid: undefined, lost: undefined, needsConfirmation };
+    dispatch(changeTrade({ ...trade, ...paid }));
   };

@@ -57,6 +57,8 @@ export type Account = AccountNetworkFields & {
   imported?: boolean;
   /** Oldest first. */
   recent?: RecentPayment[];
+  /** What was told as lost. It counts for nothing, unless a server lists it all the same. */
+  lost?: RecentPayment[];
 };
 
 /** As discovery finds it, with its first page of transactions. */

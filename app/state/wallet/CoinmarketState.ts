@@ -45,6 +45,8 @@ export interface CoinmarketTrade {
   isOpen?: true;
   /** Its payment has come to nothing, and can be made again. */
   isUnpaid?: true;
+  /** That payment, and what the partner's record said of it. Others may still bring it to a block. */
+  lost?: { txid: string; data: Partial<TradeData> };
 }
 
 /** Codes are in lower case, here and in the exchange's sets. */

@@ -5,16 +5,19 @@ import { isExpired } from './isExpired.ts';
 /** In milliseconds. Nodes, too, drop what no block has taken by then. */
 const LIFETIME = 14 * 86_400_000;
 
+export const isForgotten = ({ sentAt }: Pick<RecentPayment, 'sentAt'>): boolean =>
+  Date.now() - sentAt >= LIFETIME;
+
 /**
  * Whether a bitcoin payment that a server has had may still be mined, however long ago that was. Others may lack it for
  * its low fee alone. Ethereum and XRP need no such care: what is paid there next takes the same number.
  */
-export const mayReturn = ({ tx, isTaken, sequence, sentAt }: RecentPayment): boolean =>
-  !!isTaken &&
-  sequence === undefined &&
-  !tx.ethereumSpecific &&
-  isTxPending(tx) &&
-  Date.now() - sentAt < LIFETIME;
+export const mayReturn = (payment: RecentPayment): boolean =>
+  !!payment.isTaken &&
+  payment.sequence === undefined &&
+  !payment.tx.ethereumSpecific &&
+  isTxPending(payment.tx) &&
+  !isForgotten(payment);
 
 /** Whether a payment counts though a server doesn't list it. */
 export const isOutstanding = (payment: RecentPayment): boolean => !isExpired(payment) || mayReturn(payment);

@@ -2,6 +2,7 @@ import type { AccountTransaction } from '@orvel/connect';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { isRival, paysMore } from './findReplaced.ts';
+import { isExpired } from './isExpired.ts';
 import { isOutstanding } from './isOutstanding.ts';
 
 export interface LostPayment {
@@ -29,10 +30,9 @@ export const reviewPayments = (
       return [];
     }
     if (listed) {
-      // Until a block holds it, what it has removed may still be mined.
-      const isOpen = payment.removes && isTxPending(listed);
+      // Until a block holds it, servers may still drop it, and what it has removed may still be mined.
+      if (!isTxPending(listed) && isExpired(payment)) return [];
       const told = { ...payment, tx: listed, isTaken: true as const };
-      if (!isOutstanding(told) && !isOpen) return [];
       const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;
       return [isNews ? told : payment];
     }

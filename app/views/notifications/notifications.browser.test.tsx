@@ -54,7 +54,7 @@ const SENTENCES: { [Type in EventPayload['type']]: [sentence: string, fields?: o
     { file: 'a.csv' },
   ],
   'tx-lost': [
-    'This payment did not go out, and its money is free again. Send it once more if you still want to. TXID: abc',
+    'This payment did not go out, and its money is free again. Check your transactions before you send it again. TXID: abc',
     { txid: 'abc' },
   ],
   'tx-not-stored': [

@@ -551,6 +551,16 @@ test('a draft is worth what it is worth now, and says at each amount that it is 
   await expect.element(total()).toHaveTextContent('0.90001');
 });
 
+test('the draft of a lost payment leaves the form, too, once that has arrived', async () => {
+  const outputs = [{ ...EMPTY_PAYMENT_OUTPUT, address: B, amount: '0.5' }];
+  const { store } = await open([bitcoin], {
+    send: { drafts: { [bitcoin.key]: { ...SEND_FORM_DEFAULTS, outputs } } },
+  });
+  await expect.element(field('address')).toHaveValue(B);
+  store.dispatch({ type: '@send/remove-draft', key: bitcoin.key });
+  await expect.element(field('address')).toHaveValue('');
+});
+
 test('each account keeps its draft, also one that is left at once, until it is cleared', async () => {
   const { select, drafts } = await open([bitcoin, second]);
   await field('address').fill(B);

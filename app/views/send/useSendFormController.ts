@@ -173,6 +173,17 @@ export const useSendFormController = ({ account, network }: Pick<ComposeState, '
     discard();
   };
 
+  // The draft of a payment that was told as lost goes once that arrives all the same. What is being sent has none either.
+  const isOver = useSelector(({ wallet }) => !wallet.send.drafts[account.key] && !wallet.send.isPushing);
+  const clearPaid = useEffectEvent(() => {
+    if (!isUntouched.current) return;
+    isUntouched.current = false;
+    resetContext();
+  });
+  useEffect(() => {
+    if (isOver) clearPaid();
+  }, [isOver]);
+
   const signTransaction = async () => {
     if (!(await compose.signTransaction())) return;
     resetContext();
