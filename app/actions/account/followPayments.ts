@@ -12,13 +12,14 @@ import type { LostPayment } from '../../utils/send/reviewPayments.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { addToast } from '../notifications/addNotification.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { changeRecentPayments } from './accountActions.ts';
 import { forgetPayment } from './forgetPayment.ts';
 import { lookUpTransaction } from './lookUpTransaction.ts';
 
 /** The ids that a server is being asked for. */
-const asking = new Set<string>();
+const getAsking = perStore(() => new Set<string>());
 
 const endPayment =
   (account: Account, { payment, rival }: LostPayment): Thunk =>
@@ -126,7 +127,8 @@ const settlePayment =
  */
 export const followPayments =
   (account: Account, info: AccountInfo, lost: LostPayment[], onEnd?: () => void): Thunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
+    const asking = getAsking(getState);
     const rows = info.history.transactions ?? [];
     for (const entry of lost) dispatch(endPayment(account, entry));
     for (const payment of account.recent ?? []) {

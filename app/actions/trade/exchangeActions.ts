@@ -10,6 +10,7 @@ import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { findTrade, selectProvider } from '../../utils/trade/tradeSelectors.ts';
 import { findTxById } from '../../utils/transaction/txStatus.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { showTradeError, updateTrade } from './tradeActions.ts';
@@ -70,7 +71,7 @@ export const reportSwap =
   };
 
 /** The approvals of which the partner knows. */
-const told = new Set<string>();
+const getTold = perStore(() => new Set<string>());
 
 /** Asks how an approval stands, of which the partner is told first. */
 export const watchApproval =
@@ -79,6 +80,7 @@ export const watchApproval =
     const { recent } = getState().wallet.accounts.find(({ key }) => key === account.key) ?? account;
     const sent = recent?.find(({ tx }) => tx.txid === trade.approvalSendTxHash);
     if (sent && !sent.isTaken) return {};
+    const told = getTold(getState);
     const approval = `${trade.orderId} ${trade.approvalSendTxHash}`;
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
     const answer = await dispatch(getPartner(account)).watchExchangeTrade(trade, counter);

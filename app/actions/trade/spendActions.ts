@@ -6,6 +6,7 @@ import { completeTrade } from '../../utils/trade/completeTrade.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { selectIsPaid } from '../../utils/trade/tradeSelectors.ts';
 import { openDeferredModal } from '../modal/modalActions.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
 import { payTrade } from './payTrade.ts';
@@ -52,14 +53,16 @@ const REPEATED_WITHIN = MINUTE;
 const DOUBTED_FOR = 24 * 60 * MINUTE;
 
 /** The checkouts that are being paid. The shop may post one again, and get a second trade for it. */
-const underway = new Set<string>();
+const getUnderway = perStore(() => new Set<string>());
 /** When each checkout came last. */
-const lastPosts = new Map<string, number>();
+const getLastPosts = perStore(() => new Map<string, number>());
 
 /** Pays each checkout of the shop until the function that it gives is called. */
 export const listenToCheckouts =
   ({ account, provider }: Shop): Thunk<() => void> =>
   (dispatch, getState, { desktop }) => {
+    const underway = getUnderway(getState);
+    const lastPosts = getLastPosts(getState);
     let isListening = true;
     /** The order that is being paid, or was last. */
     let current: string | undefined;

@@ -6,6 +6,7 @@ import { isExpired } from '../../utils/send/isExpired.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import { isFinalStatus, isWatched, selectTrade } from '../../utils/trade/tradeSelectors.ts';
 import { lookUpTransaction } from '../account/lookUpTransaction.ts';
+import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { reportSwap } from './exchangeActions.ts';
 import { removeDraft } from './formDraftActions.ts';
@@ -15,17 +16,21 @@ import { updateTrade } from './tradeActions.ts';
 /** A swap that was sent doesn't go back to these, though the partner may not have heard of it yet. */
 const BEFORE_SWAP = ['APPROVAL_REQ', 'APPROVAL_PENDING', 'CONFIRM'];
 
-let requests = 0;
-/** By trade, the newest request whose answer has counted. Its pages come and go while answers are on their way. */
-const newestAnswers = new Map<string, number>();
-const confirming = new Set<string>();
+const getQuestions = perStore(() => ({
+  count: 0,
+  /** By trade, the newest question whose answer has counted. Its pages come and go while answers are on their way. */
+  newest: new Map<string, number>(),
+}));
+/** The trades of whose payment the partner is being told. */
+const getConfirming = perStore(() => new Set<string>());
 
 const applyStatus =
   (key: string, request: number, { status, error }: TradeWatchResult): Thunk =>
   (dispatch, getState) => {
     const trade = selectTrade(getState(), key);
-    if (!status || !trade || !isWatched(trade) || request < (newestAnswers.get(key) ?? 0)) return;
-    newestAnswers.set(key, request);
+    const { newest } = getQuestions(getState);
+    if (!status || !trade || !isWatched(trade) || request < (newest.get(key) ?? 0)) return;
+    newest.set(key, request);
     if (status === trade.data.status || (trade.data.receiveTxHash && BEFORE_SWAP.includes(status))) return;
     dispatch(updateTrade({ ...trade, data: { ...trade.data, status, error } }));
 
@@ -65,8 +70,9 @@ export const confirmPayment =
   (key: string): Thunk<Promise<string | undefined>> =>
   async (dispatch, getState) => {
     const trade = selectTrade(getState(), key);
+    const confirming = getConfirming(getState);
     if (!trade?.needsConfirmation || !trade.txid || trade.isOpen || confirming.has(key)) return undefined;
-    const request = ++requests;
+    const request = ++getQuestions(getState).count;
     confirming.add(key);
     const answer = await dispatch(report(trade));
     confirming.delete(key);
@@ -118,7 +124,7 @@ export const watchTrade =
     if (trade.isOpen) await dispatch(followOpenPayment(trade));
     const confirmed = dispatch(confirmPayment(key));
     if (!isWatched(trade)) return void (await confirmed);
-    const request = ++requests;
+    const request = ++getQuestions(getState).count;
     const { watch } = TRADE_FLOWS[trade.tradeType as FlowType].endpoints;
     dispatch(
       applyStatus(key, request, await dispatch(getPartner(trade.account))[watch](trade.data, counter)),
