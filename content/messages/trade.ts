@@ -95,6 +95,7 @@ export const trade = {
     'The provider asks for another coin than the agreed one. Nothing was sent; choose another offer.',
   TR_TRADE_OTHER_WALLET: 'This trade was begun in another wallet',
   TR_TRADE_OTHER_WALLET_DESC: 'Open that wallet to go on with it. Nothing was done in this one.',
+  TR_TRADE_PAID: 'You have already paid for this trade. Nothing more was sent.',
   TR_TRADE_REDIRECTING: 'Redirecting ...',
   TR_TRADE_SELECT_COIN: 'Select a coin...',
   TR_TRADE_SELLS: '{count} {count, plural, one {sell} other {sells}}',

@@ -16,7 +16,7 @@ import { confirmTrade } from './exchangeActions.ts';
 import { payTrade } from './payTrade.ts';
 import { fetchQuotes, saveQuoteRequest } from './quoteActions.ts';
 import { listenToCheckouts } from './spendActions.ts';
-import { saveComposedTransactionInfo, setShowLeaveModal } from './tradeActions.ts';
+import { createTrade, saveComposedTransactionInfo, setShowLeaveModal, updateTrade } from './tradeActions.ts';
 import { watchTrade } from './watchTrade.ts';
 
 let hear: (message: DesktopEvents['spend/message']) => Promise<void>;
@@ -131,6 +131,21 @@ test("a coin is paid once, and the device shows the provider's address, the amou
   expect(wallet.getState().router.route?.name).toBe('wallet-coinmarket-exchange-detail');
   await finish('btc', trade!.orderId);
   expect((await lastOrder()).payments).toMatchObject([{ amount: '200000' }]);
+});
+
+test('a trade whose lost payment arrives while the device asks is not paid again', async () => {
+  const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
+  const { connect } = wallet.host;
+  const sign = connect.signTransaction.bind(connect);
+  const asked = vi.spyOn(connect, 'signTransaction').mockImplementation((params) => {
+    const paid = createTrade([], 'exchange', trade!, wallet.account('btc'));
+    wallet.dispatch(updateTrade({ ...paid, txid: 'lost' }));
+    return sign(params);
+  });
+  onTestFinished(() => void asked.mockRestore());
+  expect(await pay()).toBeUndefined();
+  expect(wallet.toasts.at(-1)!.entry).toMatchObject({ error: { id: 'TR_TRADE_PAID' } });
+  expect((await lastOrder()).payments).toEqual([]);
 });
 
 test('orders to which two providers have given the same number are both paid and kept', async () => {

@@ -87,8 +87,13 @@ const recomposeAndSign =
     if (account.networkType === 'ethereum' && !level.estimatedFeeLimit)
       return fail({ id: 'TR_TRADE_NO_RESPONSE' });
 
-    // The order may run out while the device asks. An approval pays nothing.
-    const askAgain = beforePush && (() => dispatch(isOver(payment)));
+    // While the device asks, the order may run out, or a payment arrive that was told as lost. An approval pays nothing.
+    const isSettled = async () => {
+      if (!selectIsPaid(getState(), type, trade)) return dispatch(isOver(payment));
+      dispatch(showTradeError({ id: 'TR_TRADE_PAID' }));
+      return true;
+    };
+    const askAgain = beforePush && isSettled;
     const response = await dispatch(signAction(values, level, beforePush, askAgain));
     return response?.success ? response : undefined;
   };
