@@ -5,6 +5,7 @@ import type { Account } from '../state/wallet/Account.ts';
 import type { FormFeeInfo, FormFeeLevel } from '../state/wallet/FeesState.ts';
 import type { ComposedLevels } from '../state/wallet/SendState.ts';
 import { Decimal } from '../utils/amount/Decimal.ts';
+import { getNetwork } from '../utils/network/getNetwork.ts';
 import { getPayableLevel } from '../utils/send/composedLevels.ts';
 import { customLevel, getFormFeeInfo } from '../utils/send/feeLevels.ts';
 import { LACKS_GAS_LIMIT } from '../utils/send/singleOutput.ts';
@@ -15,12 +16,9 @@ import { useSelector } from './useSelector.ts';
 type Label = FormFeeLevel['label'];
 
 /** The fees of an account's network as a form offers them. */
-export const useFormFeeInfo = ({
-  symbol,
-  networkType,
-}: Pick<Account, 'symbol' | 'networkType'>): FormFeeInfo => {
+export const useFormFeeInfo = ({ symbol }: Pick<Account, 'symbol'>): FormFeeInfo => {
   const fees = useSelector(({ wallet }) => wallet.fees[symbol]!);
-  return useMemo(() => getFormFeeInfo(networkType, fees), [networkType, fees]);
+  return useMemo(() => getFormFeeInfo(getNetwork(symbol)!, fees), [symbol, fees]);
 };
 
 interface Options {

@@ -22,6 +22,8 @@ interface NetworkRow {
   /** Of the smallest unit. */
   decimals: number;
   chainId?: number;
+  /** A block takes only what pays its base fee, which may rise by an eighth with each. */
+  hasBaseFee?: true;
   testnet?: true;
   label?: MessageId;
   tooltip?: MessageId;
@@ -68,7 +70,7 @@ const ROWS = [
   { ...ltc, name: 'Litecoin', bip43Path: "m/84'/2'/i'" },
   { ...ltc, name: 'Litecoin (segwit)', accountType: 'segwit', bip43Path: "m/49'/2'/i'" },
   { ...ltc, name: 'Litecoin (legacy)', accountType: 'legacy', bip43Path: "m/44'/2'/i'" },
-  { ...ethereum, name: 'Ethereum', symbol: 'eth', bip43Path: "m/44'/60'/0'/0/i", chainId: 1, label: 'TR_NETWORK_ETHEREUM_LABEL', tooltip: 'TR_NETWORK_ETHEREUM_TOOLTIP', explorer: getIndexer('eth', 'address'), features: SIGN },
+  { ...ethereum, name: 'Ethereum', symbol: 'eth', bip43Path: "m/44'/60'/0'/0/i", chainId: 1, hasBaseFee: true, label: 'TR_NETWORK_ETHEREUM_LABEL', tooltip: 'TR_NETWORK_ETHEREUM_TOOLTIP', explorer: getIndexer('eth', 'address'), features: SIGN },
   { ...ethereum, name: 'Ethereum Classic', symbol: 'etc', bip43Path: "m/44'/61'/0'/0/i", chainId: 61, explorer: getIndexer('etc', 'address'), features: SIGN },
   { ...ripple, name: 'XRP', symbol: 'xrp', bip43Path: "m/44'/144'/i'/0/0", explorer: XRP },
   { ...bitcoin, name: 'Bitcoin Cash', symbol: 'bch', bip43Path: "m/44'/145'/i'", explorer: getIndexer('bch'), features: SIGN },
@@ -90,7 +92,7 @@ const ROWS = [
   { ...regtest, name: 'Bitcoin Regtest (taproot)', accountType: 'taproot', bip43Path: "m/86'/1'/i'", features: RBF },
   { ...regtest, name: 'Bitcoin Regtest (segwit)', accountType: 'segwit', bip43Path: "m/49'/1'/i'", features: BOTH },
   { ...regtest, name: 'Bitcoin Regtest (legacy)', accountType: 'legacy', bip43Path: "m/44'/1'/i'", features: BOTH },
-  { ...ethereum, ...TEST, name: 'Ethereum Ropsten', symbol: 'trop', bip43Path: "m/44'/1'/0'/0/i", chainId: 3, explorer: getIndexer('trop', 'address'), features: SIGN },
+  { ...ethereum, ...TEST, name: 'Ethereum Ropsten', symbol: 'trop', bip43Path: "m/44'/1'/0'/0/i", chainId: 3, hasBaseFee: true, explorer: getIndexer('trop', 'address'), features: SIGN },
   { ...ripple, ...TEST, name: 'XRP Testnet', symbol: 'txrp', bip43Path: "m/44'/144'/i'/0/0", explorer: XRP_TEST },
 ] as const satisfies readonly NetworkRow[];
 

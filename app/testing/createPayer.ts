@@ -66,8 +66,9 @@ export const createPayer = (w: StartedWallet) => {
     refresh: () => w.dispatch(refreshAccount(current())),
     compose: (values: SendFormValues) => {
       const account = current();
-      const feeInfo = getFormFeeInfo(account.networkType, w.getState().wallet.fees[account.symbol]!);
-      return w.dispatch(composeAction(values, { account, network: selected().network, feeInfo }));
+      const { network } = selected();
+      const feeInfo = getFormFeeInfo(network, w.getState().wallet.fees[account.symbol]!);
+      return w.dispatch(composeAction(values, { account, network, feeInfo }));
     },
     /** A fee bump's form and its payment at one of the levels, or at a rate. */
     composeBump: async (
@@ -83,7 +84,7 @@ export const createPayer = (w: StartedWallet) => {
         transactions.transactions,
         finalize,
       );
-      const feeInfo = rbfFeeInfo(account.networkType, fees[account.symbol]!, rbfParams);
+      const feeInfo = rbfFeeInfo(selected().network, fees[account.symbol]!, rbfParams);
       const selectedFee = typeof level === 'number' ? 'custom' : level;
       const values = { ...formValues, selectedFee, feePerUnit: String(level), ...more };
       const levels = await w.dispatch(

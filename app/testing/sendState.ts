@@ -34,7 +34,7 @@ export const sendState = (accounts: Account[], wallet: Patch<AppState['wallet']>
       selectedAccount: selecting(accounts[0]!),
       fees: {
         btc: { maxFee: 2000, dustLimit: 546, levels: [...LEVELS] },
-        eth: { levels: [{ label: 'normal', feePerUnit: '10000000000', feeLimit: '21000', blocks: 2 }] },
+        eth: { levels: [{ label: 'normal', feePerUnit: '8000000000', feeLimit: '21000', blocks: 2 }] },
       },
       // First a token that bears the coin's ticker.
       fiat: { coins: [rates('btc', 0.01, '0xFake'), rates('btc', 40_000), rates('eth', 2000)] },

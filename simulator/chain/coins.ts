@@ -43,6 +43,8 @@ export interface EthereumCoin {
   chainId: number;
   /** Wei per unit of gas. */
   fee: number;
+  /** Blocks take nothing that pays less than their base fee. */
+  hasBaseFee: boolean;
   usd: number;
 }
 
@@ -93,8 +95,18 @@ const ethereumLike = (
   chainId: number,
   fee: number,
   usd: number,
-  testnet = false,
-): EthereumCoin => ({ kind: 'ethereum', name, shortcut, decimals: 18, testnet, chainId, fee, usd });
+  { testnet = false, hasBaseFee = true } = {},
+): EthereumCoin => ({
+  kind: 'ethereum',
+  name,
+  shortcut,
+  decimals: 18,
+  testnet,
+  chainId,
+  fee,
+  hasBaseFee,
+  usd,
+});
 
 export const coins: Coin[] = [
   bitcoinLike('BTC', 'Bitcoin', 0, [0, 5], MAIN_SEGWIT, 20_000, 64_000, { bech32: 'bc' }),
@@ -174,8 +186,8 @@ export const coins: Coin[] = [
     branchIds: { 3: 0x5ba81b19, 4: 0xe9ff75a6 },
   }),
   ethereumLike('ETH', 'Ethereum', 1, 20_000_000_000, 2_900),
-  ethereumLike('ETC', 'Ethereum Classic', 61, 1_000_000_000, 20),
-  ethereumLike('tROP', 'Ethereum Testnet Ropsten', 3, 5_000_000_000, 1_500, true),
+  ethereumLike('ETC', 'Ethereum Classic', 61, 1_000_000_000, 20, { hasBaseFee: false }),
+  ethereumLike('tROP', 'Ethereum Testnet Ropsten', 3, 5_000_000_000, 1_500, { testnet: true }),
   { kind: 'ledger', name: 'XRP', shortcut: 'XRP', decimals: 6, testnet: false, usd: 1.4 },
   { kind: 'ledger', name: 'XRP Testnet', shortcut: 'tXRP', decimals: 6, testnet: true, usd: 1.4 },
 ];

@@ -11,7 +11,7 @@ export interface StartedChain extends StartedProgram {
    * world is made of these:
    * - `drop` (txid): the network forgets a pending payment, also one that a stranger has only proposed
    * - `pass` (blocks): blocks that leave out all that waits; an XRP payment may get too late so
-   * - `fee` (text, or texts by the number of blocks): what is estimated; Ethereum's blocks then leave out what pays less
+   * - `fee` (text, or texts by the number of blocks): what is estimated; Ethereum's blocks leave out what pays less, or in every other block an eighth more
    * - `fault` ({ fault, method, times, ms }): what the next requests meet. At a push ("sendTransaction", XRP "submit"),
    *   "close" ends the line before the payment is taken, "lost" after it. At "estimateFee", "error" refuses, "silence"
    *   never answers, and "alter" with the field "data" and the value [] answers nothing.

@@ -35,7 +35,7 @@ const pay = async () => {
     ...SEND_FORM_DEFAULTS,
     outputs: [{ ...EMPTY_PAYMENT_OUTPUT, address: 't1Hsc1LR8yKnbbe3twRp88p6vFfC5t7DLbs', amount: '0.01' }],
   };
-  const feeInfo = getFormFeeInfo('bitcoin', fees.zec!);
+  const feeInfo = getFormFeeInfo(network, fees.zec!);
   const levels = await w.dispatch(composeAction(values, { account, network, feeInfo }));
   const done = w.dispatch(signAction(values, levels?.normal as FinalTx));
   const review = w.until(({ modal }) =>

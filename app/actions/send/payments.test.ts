@@ -467,6 +467,14 @@ describe('Ethereum', () => {
     await mine(txid);
   });
 
+  test('the next block takes a payment at the offered price, also when its base fee has risen', async () => {
+    await open('eth');
+    for (const amount of ['0.001', '0.002']) {
+      const { txid } = await send(form([to(RECEIVERS.eth, amount)]));
+      expect((await w.world.mine('eth')).pending).not.toContain(txid);
+    }
+  });
+
   test('a payment that the network turns down twice offers nothing to sign', async () => {
     await open('eth');
     const failing = await payer.compose(form([to(CONTRACTS.failing, '0.001')]));

@@ -9,6 +9,7 @@ import { createPayer, fillForm, payTo } from '../../testing/createPayer.ts';
 import { createRandom, readSeeds } from '../../testing/random.ts';
 import { startWallet } from '../../testing/startWallet.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
+import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { getFormFeeInfo } from '../../utils/send/feeLevels.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { updateFeeInfo } from '../account/updateFeeInfo.ts';
@@ -141,8 +142,7 @@ test.for(SEEDS)(
       await payer.open(coin);
       await receive(coin);
       const known = findHighest(coin);
-      const { networkType } = payer.current();
-      const { levels: offered } = getFormFeeInfo(networkType, w.getState().wallet.fees[coin]!);
+      const { levels: offered } = getFormFeeInfo(getNetwork(coin)!, w.getState().wallet.fees[coin]!);
       const level = pick(offered.filter(({ label }) => label !== 'custom'));
       const selectedFee = random(4) ? level.label : 'custom';
       const typed = new Decimal(level.feePerUnit).times(2).toFixed();

@@ -389,6 +389,8 @@ test.for(SEEDS)(
       }
     };
     log.push('settles');
+    // Right after a start no estimate is known yet, and a payment at the usual price of old waits for a cheap block.
+    await chain.control('eth', 'fee', '1000000000');
     await settle();
     elapsed += 10 * MINUTE;
     await settle();

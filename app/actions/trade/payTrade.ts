@@ -67,8 +67,8 @@ const recomposeAndSign =
     const account = wallet.accounts.find((known) => known.key === payment.account.key);
     if (!account) return undefined;
     const isStillHere = dispatch(rememberPage(account));
-    const feeInfo = getFormFeeInfo(account.networkType, wallet.fees[account.symbol]!);
-    const state = { account, network: getNetwork(account.symbol)!, feeInfo };
+    const network = getNetwork(account.symbol)!;
+    const state = { account, network, feeInfo: getFormFeeInfo(network, wallet.fees[account.symbol]!) };
 
     const prepared = preparePayment(type, trade, wallet.coinmarket, state);
     if (typeof prepared === 'string') return void dispatch(showTradeError({ id: REFUSALS[prepared] }));

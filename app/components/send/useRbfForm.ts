@@ -24,7 +24,7 @@ export const useRbfForm = ({ tx, finalize, account, network }: RbfFormProps) => 
   const [state] = useState(() => ({
     ...getRbfForm(tx, account, transactions, finalize),
     network,
-    feeInfo: rbfFeeInfo(account.networkType, fees, tx.rbfParams),
+    feeInfo: rbfFeeInfo(network, fees, tx.rbfParams),
   }));
   const form = useForm<SendFormValues>({ mode: 'onChange', defaultValues: state.formValues });
   const { onFeeLevelChange, ...compose } = useFormCompose({ form, state, defaultField: 'selectedFee' });

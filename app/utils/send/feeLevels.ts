@@ -3,7 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import type { FormFeeInfo, FormFeeLevel, NetworkFees } from '../../state/wallet/FeesState.ts';
 import type { SendFormValues } from '../../state/wallet/SendState.ts';
 import type { RbfParams } from '../../state/wallet/WalletTransaction.ts';
-import type { NetworkType } from '../../tables/NETWORKS.ts';
+import type { NetworkEntry, NetworkType } from '../../tables/NETWORKS.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { GWEI_DECIMALS } from '../transaction/ethereumFields.ts';
 import { toPlainNumber } from '../validation/numbers.ts';
@@ -33,36 +33,40 @@ export const customLevel = (feePerUnit: string, feeLimit?: string): FormFeeLevel
   ...(feeLimit !== undefined && { feeLimit }),
 });
 
-const toGwei = (wei: string) =>
-  new Decimal(wei).integerValue(BigNumber.ROUND_CEIL).shiftedBy(-GWEI_DECIMALS).toFixed();
+type FeeRules = Pick<NetworkEntry, 'networkType' | 'hasBaseFee'>;
+
+const toGwei = (wei: BigNumber.Value) =>
+  new Decimal(wei).integerValue(BigNumber.ROUND_CEIL).shiftedBy(-GWEI_DECIMALS);
+
+/** The estimate is the base fee of an earlier block. At that price, every other payment would miss the next one. */
+const BASE_FEE_MARGIN = '1.25';
 
 /** The levels that a form offers. Ethereum's come in wei and are offered in gwei. */
-const buildFormFeeLevels = (networkType: NetworkType, { levels }: NetworkFees): FormFeeLevel[] => {
-  const named =
-    networkType === 'ethereum'
-      ? levels.map((level) => ({ ...level, feePerUnit: toGwei(level.feePerUnit) }))
-      : levels;
-  return [...named, customLevel('0')];
-};
-
-export const getFormFeeInfo = (networkType: NetworkType, fees: NetworkFees): FormFeeInfo => {
-  const levels = buildFormFeeLevels(networkType, fees);
-  const estimates = levels.slice(0, -1).map(({ feePerUnit }) => feePerUnit);
+export const getFormFeeInfo = ({ networkType, hasBaseFee }: FeeRules, fees: NetworkFees): FormFeeInfo => {
+  if (networkType !== 'ethereum') return { ...fees, levels: [...fees.levels, customLevel('0')] };
+  const offer = (estimate: string) => {
+    const price = toGwei(new Decimal(estimate).times(hasBaseFee ? BASE_FEE_MARGIN : 1));
+    return Decimal.min(price, fees.maxFee).toFixed();
+  };
   // The gas price is often far below the minimum in the coin's record.
-  const minFee = networkType === 'ethereum' ? Decimal.min(fees.minFee, ...estimates).toNumber() : fees.minFee;
-  return { ...fees, minFee, levels };
+  const minFee = Decimal.min(fees.minFee, ...fees.levels.map(({ feePerUnit }) => toGwei(feePerUnit)));
+  return {
+    ...fees,
+    minFee: minFee.toNumber(),
+    levels: [
+      ...fees.levels.map((level) => ({ ...level, feePerUnit: offer(level.feePerUnit) })),
+      customLevel('0'),
+    ],
+  };
 };
 
 /** Nodes take a replacement only for a tenth more. */
 const ETHEREUM_LEAST_BUMP = '1.1';
 
 /** The levels of a fee bump, with the old rate included. */
-export const rbfFeeInfo = (
-  networkType: NetworkType,
-  fees: NetworkFees,
-  { feeRate }: RbfParams,
-): FormFeeInfo => {
-  const info = getFormFeeInfo(networkType, fees);
+export const rbfFeeInfo = (network: FeeRules, fees: NetworkFees, { feeRate }: RbfParams): FormFeeInfo => {
+  const { networkType } = network;
+  const info = getFormFeeInfo(network, fees);
   const old = new Decimal(feeRate);
   const raise = (minFee: BigNumber, getRate: (rate: string) => BigNumber) => ({
     ...info,

@@ -30,20 +30,25 @@ const fails: PrecomposedTx = { type: 'error', error: 'NOT-ENOUGH-FUNDS' };
 const decreases = works({ decreasedOutputId: 0 });
 
 test.each([
-  [['3500000000', '7900000000'], 5, ['3.5', '7.9', '0'], 3.5],
-  [['50000001'], 1, ['0.050000001', '0'], 0.050000001],
-  [['20000000000'], 1, ['20', '0'], 1],
-])("Ethereum's estimates of %j wei are offered as they are", (wei, least, offered, minFee) => {
-  const info = getFormFeeInfo('ethereum', fees(wei, least));
-  expect([rates(info.levels), info.minFee]).toEqual([offered, minFee]);
-});
+  ['eth', ['3500000000', '7900000000'], 5, ['4.375', '9.875', '0'], 3.5],
+  ['eth', ['50000001'], 1, ['0.062500002', '0'], 0.050000001],
+  ['eth', ['20000000000'], 1, ['25', '0'], 1],
+  ['eth', ['1900000000000'], 1, ['2000', '0'], 1],
+  ['etc', ['50000001'], 1, ['0.050000001', '0'], 0.050000001],
+] as const)(
+  'of %s, estimates of %j wei may be paid, and a rising base fee, too',
+  (symbol, wei, least, ...offer) => {
+    const info = getFormFeeInfo(getNetwork(symbol)!, fees([...wei], least));
+    expect([rates(info.levels), info.minFee]).toEqual(offer);
+  },
+);
 
 test.each([
-  ['bitcoin', '12', ['1', '5', '10', '20'], ['13', '17', '22', '32'], 13],
-  ['ethereum', '100.5', ['20000000000', '150000000000'], ['110.55', '150'], 110.55],
-  ['ethereum', '0.05', ['40000000'], ['0.055'], 0.055],
-] as const)('a bump of %s from %s offers raised levels', (type, feeRate, levels, raised, minFee) => {
-  const info = rbfFeeInfo(type, fees([...levels]), { feeRate } as RbfParams);
+  ['btc', '12', ['1', '5', '10', '20'], ['13', '17', '22', '32'], 13],
+  ['eth', '100.5', ['20000000000', '150000000000'], ['110.55', '187.5'], 110.55],
+  ['eth', '0.05', ['40000000'], ['0.055'], 0.055],
+] as const)('a bump of %s from %s offers raised levels', (symbol, feeRate, levels, raised, minFee) => {
+  const info = rbfFeeInfo(getNetwork(symbol)!, fees([...levels]), { feeRate } as RbfParams);
   expect([rates(info.levels).slice(0, -1), info.minFee]).toEqual([raised, minFee]);
 });
 
@@ -151,7 +156,10 @@ const ACCOUNTS = {
 const stateOf = (symbol: keyof typeof ACCOUNTS): ComposeState => ({
   account: ACCOUNTS[symbol],
   network: getNetwork(symbol)!,
-  feeInfo: getFormFeeInfo('bitcoin', { ...fees(['1']), dustLimit: symbol === 'btc' ? 546 : undefined }),
+  feeInfo: getFormFeeInfo(getNetwork('btc')!, {
+    ...fees(['1']),
+    dustLimit: symbol === 'btc' ? 546 : undefined,
+  }),
 });
 
 test.each([

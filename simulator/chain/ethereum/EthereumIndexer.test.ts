@@ -4,7 +4,8 @@ import { connect } from '../client.ts';
 import { type StartedChain, startChain } from '../startChain.ts';
 import { CONTRACTS, TOKENS, writeCall } from './contracts.ts';
 
-const gasPrice = 20_000_000_000n;
+/** Enough for every block until another fee is set. */
+const gasPrice = 25_000_000_000n;
 const other = '0x000000000000000000000000000000000000dEaD';
 
 let chain: StartedChain;
@@ -128,7 +129,24 @@ test('a call of another contract moves tokens, and a dropped payment lets its su
   await chain.control('eth', 'fee', String(gasPrice * 2n));
   await send(await wallet.signTransaction({ ...filler, gasPrice }));
   expect((await chain.control('eth', 'mine', 1)).pending).toHaveLength(2);
-  await chain.control('eth', 'fee', String(gasPrice));
+  await chain.control('eth', 'fee', String(gasPrice / 2n));
   expect((await chain.control('eth', 'mine', 1)).pending).toEqual([]);
   expect(await account(wallet.address)).toMatchObject({ nonce: '3', tokens: [{ balance: '100' }] });
+});
+
+test('a block takes only what pays its base fee, which rises by an eighth and falls again', async () => {
+  await chain.control('eth', 'fee', String(gasPrice));
+  const [exact, ample] = [Wallet.createRandom(), Wallet.createRandom()];
+  for (const { address } of [exact, ample])
+    await chain.control('eth', 'pay', { address, amount: String(10n ** 18n) });
+  // The next block is a dear one.
+  await chain.control('eth', 'mine', 2 - ((await chain.state('eth')).height % 2));
+  const pay = async (wallet: typeof exact, price: bigint) => {
+    const tx = { to: other, value: 1n, gasLimit: 21_000, chainId: 1, nonce: 0, gasPrice: price };
+    return (await send(await wallet.signTransaction(tx))).result;
+  };
+  const waits = await pay(exact, gasPrice);
+  await pay(ample, (gasPrice * 9n) / 8n);
+  expect((await chain.control('eth', 'mine', 1)).pending).toEqual([waits]);
+  expect((await chain.control('eth', 'mine', 1)).pending).toEqual([]);
 });

@@ -135,13 +135,19 @@ export class EthereumIndexer extends Indexer {
   }
 
   /**
-   * What lies behind a gap in its sender's nonces waits, and so does what pays clearly less than the fee that was set.
-   * Until one is set, blocks have room for everything.
+   * The least price that the last block takes. Strangers fill every other block, so that the base fee rises by an eighth
+   * and falls again. Without a base fee, blocks have room for everything until a fee is set.
    */
+  get #leastPrice(): bigint {
+    const fee = this.feeFor(1);
+    if (!this.coin.hasBaseFee) return (BigInt(fee ?? 0) * 9n) / 10n;
+    const base = BigInt(fee ?? this.coin.fee);
+    return this.#blocks.height % 2 ? base + base / 8n : base;
+  }
+
+  /** What lies behind a gap in its sender's nonces waits, and so does what pays too little. */
   #isReady({ from, nonce, gasPrice, isForeign }: Transaction): boolean {
-    return (
-      isForeign || (nonce === this.#account(from).nonce && gasPrice * 10n >= BigInt(this.feeFor(1) ?? 0) * 9n)
-    );
+    return isForeign || (nonce === this.#account(from).nonce && gasPrice >= this.#leastPrice);
   }
 
   #gasFor({ to, data }: Pick<Transaction, 'to' | 'data'>): bigint {

@@ -49,7 +49,7 @@ const show = async (element: ReactNode, formDrafts = {}, lists = LISTS, sell = {
       eth: {
         minFee: 1,
         maxFee: 100,
-        levels: [{ label: 'normal' as const, feePerUnit: '10000000000', blocks: 2 }],
+        levels: [{ label: 'normal' as const, feePerUnit: '8000000000', blocks: 2 }],
       },
     },
   };
