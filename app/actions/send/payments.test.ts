@@ -12,6 +12,7 @@ import type { AccountType, NetworkSymbol } from '../../tables/NETWORKS.ts';
 import { createDrives } from '../../testing/createDrives.ts';
 import { createPayer, fillForm as form, type Payer, payTo as to } from '../../testing/createPayer.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { Decimal } from '../../utils/amount/Decimal.ts';
 import { getReviewOutputs } from '../../utils/send/getReviewOutputs.ts';
 import { getTxid } from '../../utils/send/getTxid.ts';
 import { findAccountToken } from '../../utils/send/singleOutput.ts';
@@ -398,17 +399,30 @@ describe('a fee bump', () => {
     await expect.poll(() => current().metadata.outputLabels[txid]).toEqual(labels);
   });
 
-  test('of Ethereum keeps the nonce, pays a tenth more, and counts the old amount as available', async () => {
-    await open('eth');
-    await fund('9000000000000000000');
-    const old = await sendPending(
-      form([to(RECEIVERS.eth, '9')], { selectedFee: 'custom', feePerUnit: '201', feeLimit: '21000' }),
-    );
-    const { hex, txid } = await send(...(await composeBump(old.txid, 'normal')));
-    const { nonce, value } = EthereumTx.from(old.hex);
-    expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 221_100_000_000n });
-    await mine(txid);
-  });
+  test.each([
+    ['that counts what waits for a block', {}],
+    ['that counts only blocks', { countsBlocks: true }],
+  ])(
+    'of Ethereum keeps the nonce, pays a tenth more, and has the old amount back on a server %s',
+    async (_, habits) => {
+      await w.world.chain.serve('eth', habits);
+      onTestFinished(async () => void (await w.world.chain.serve('eth')));
+      await open('eth');
+      await fund('9000000000000000000');
+      const nearlyAll = new Decimal(current().balance).shiftedBy(-18).minus('0.005').toFixed();
+      const old = await sendPending(
+        form([to(RECEIVERS.eth, nearlyAll)], { selectedFee: 'custom', feePerUnit: '201', feeLimit: '21000' }),
+      );
+      // What is on its way in can't pay for it, and doesn't stand in its way.
+      const { availableBalance, descriptor } = current();
+      await w.world.chain.control('eth', 'pay', { address: descriptor, amount: '5000000000000000000' });
+      await w.until(() => current().availableBalance !== availableBalance);
+      const { hex, txid } = await send(...(await composeBump(old.txid, 'normal')));
+      const { nonce, value } = EthereumTx.from(old.hex);
+      expect(EthereumTx.from(hex)).toMatchObject({ nonce, value, gasPrice: 221_100_000_000n });
+      await mine(txid);
+    },
+  );
 });
 
 describe.each([

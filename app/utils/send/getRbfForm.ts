@@ -25,13 +25,10 @@ const withInputsBack = (account: Account, { utxo, changeAddress }: RbfParams): A
 /** What the replaced payment holds back is free for its replacement. */
 const withAmountBack = (account: Account, { outputs: [output] }: RbfParams, fee: string): Account => {
   if (output?.type !== 'payment') return account;
-  const { availableBalance, balance } = account;
   const token = findAccountToken(account.tokens, output.token);
-  const freed = Decimal.sum(availableBalance, fee, output.token ? 0 : output.amount);
   return {
     ...account,
-    // Not every backend takes pending payments off.
-    availableBalance: Decimal.min(freed, Decimal.max(balance, availableBalance)).toFixed(),
+    availableBalance: Decimal.sum(account.availableBalance, fee, output.token ? 0 : output.amount).toFixed(),
     tokens: account.tokens.map((known) =>
       known === token
         ? { ...known, balance: Decimal.sum(known.balance ?? 0, output.formattedAmount).toFixed() }
