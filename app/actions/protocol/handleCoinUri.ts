@@ -12,6 +12,9 @@ export const handleCoinUri =
     const request = parsePaymentRequest(uri, 'btc');
     if ('problem' in request) return dispatch(addToast({ type: 'error', error: request.problem }));
     const { address, amount } = request;
+    // The toast shows it, and anybody writes links.
+    if (!/^[a-z\d]{1,100}$/i.test(address))
+      return dispatch(addToast({ type: 'error', error: { id: 'RECIPIENT_IS_NOT_VALID' } }));
     dispatch(saveCoinProtocol(scheme, address, amount));
     dispatch(addToast({ type: 'coin-scheme-protocol', scheme, address, amount, autoClose: false }));
   };

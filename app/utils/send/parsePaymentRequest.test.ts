@@ -95,6 +95,7 @@ const VARIANTS: Row[] = [
     { address: ETH, amount: '0.5' },
   ],
   ['xrp', `${XRP}?dt=5`, { address: XRP, destinationTag: '5' }],
+  ['xrp', `ripple:${XRP}?amount=30+XRP&currency=XRP&issuer=`, { address: XRP, amount: '30' }],
   ['xrp', `ripple:${XRP}?amount=30/USD/${XRP}`, { address: XRP, amount: `30/USD/${XRP}` }],
 ];
 
@@ -131,7 +132,31 @@ test.each<[NetworkSymbol, string, unknown]>([
   ['zec', 'zcash:t1U9yhDa5XEjgfnTgZoKddeSiEN1aoLkQxq?amount=1&address.1=t1&amount.1=2', unknown('address.1')],
   ['btc', `bitcoin:${BTC}?amount=1e9999999`, unknown('1e9999999')],
   ['xrp', `ripple:${XRP}?dt=me`, unknown('me')],
+  ['xrp', `ripple:${XRP}?amount=20&currency=EUR&issuer=${XRP}`, other('EUR', 'TR_NETWORK_XRP')],
+  ['xrp', `ripple:${XRP}?amount=20&issuer=${XRP}`, unknown('issuer')],
   ['btc', 'bitcoin:?amount=1', { id: 'PAYMENT_REQUEST_NO_ADDRESS' }],
 ])('an account of %s refuses %s', (symbol, code, problem) => {
   expect(parsePaymentRequest(code, symbol)).toEqual({ problem });
+});
+
+const SENTENCE = 'Your wallet is at risk: call 555 1e999';
+
+test.each<[NetworkSymbol, string, unknown]>([
+  ['btc', `bitcoin:${BTC}?req-${SENTENCE}`, unknown('…')],
+  ['btc', `bitcoin:${BTC}?amount=${SENTENCE}`, unknown('amount')],
+  ['btc', `${'your-wallet-is-at-risk-'.repeat(3)}:${BTC}`, other('…', 'TR_NETWORK_BITCOIN')],
+  ['eth', `ethereum:${ETH}@${SENTENCE}`, other('…', 'TR_NETWORK_ETHEREUM')],
+  ['eth', `ethereum:${ETH}/${SENTENCE}`, unknown('…')],
+  ['xrp', `ripple:${XRP}?dt=${SENTENCE}`, unknown('tag')],
+  ['xrp', `ripple:${XRP}?currency=${SENTENCE}`, other('…', 'TR_NETWORK_XRP')],
+])('a message to an account of %s says nothing in the words of %s', (symbol, code, problem) => {
+  expect(parsePaymentRequest(code, symbol)).toEqual({ problem });
+});
+
+test.each<[NetworkSymbol, string]>([
+  ['btc', `bitcoin:${BTC}?amount=1${'+'.repeat(120_000)}x`],
+  ['btc', `bitcoin:${BTC}?amount=${'1'.repeat(120_000)}x`],
+  ['eth', `ethereum:${ETH}?value=${'1'.repeat(120_000)}x`],
+])("a long code of %s doesn't hold the page", { timeout: 5000 }, (symbol, code) => {
+  expect(parsePaymentRequest(code, symbol)).toEqual({ problem: unknown('amount') });
 });

@@ -26,9 +26,11 @@ const OTHER_SCHEMES: Partial<Record<NetworkSymbol, string[]>> = {
 const REQUEST = /^(?:([a-z][a-z\d+.-]*):(?:\/\/)?)?([^?]*?)\/?(?:\?(.*))?$/is;
 /** The address, the number of its chain, and a function of a contract. */
 const ETHEREUM_TARGET = /^(?:pay-)?([^@/]*)(?:@([^/]*))?(?:\/(.*))?$/is;
-const NUMBER = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
+const NUMBER = /^(\d+(\.\d*)?|\.\d+)(e[+-]?\d{1,2})?$/i;
 /** Written out, it would fill the page. */
-const HUGE_NUMBER = /\de[+-]?\d{3}/i;
+const HUGE_NUMBER = /\de[+-]?\d{3}|^.{100}/is;
+/** Anybody writes links: what a message repeats of them is a name, and never a sentence. */
+const NAME = /^[\w-]{1,40}([.@]\d{1,12})?$/;
 /** What a payer has to understand, and further receivers. */
 const REQUIRED_FIELD = /^req-|\.\d+$/;
 /** Those of a contract's call. Some wallets write them with nothing but zeros for a plain payment. */
@@ -50,13 +52,16 @@ const toUsualCase = (address: string, coin: NetworkSymbol): string => {
 const readAmount = (text = '', symbol: string, unit = 0): string | undefined => {
   const number = text
     .trim()
-    .replace(new RegExp(`\\s*${symbol}$`, 'i'), '')
+    .replace(new RegExp(`${symbol}$`, 'i'), '')
+    .trim()
     // A plus reads as a blank there.
     .replace(/e /i, 'e');
   if (!NUMBER.test(number)) return text.trim() || undefined;
   const amount = new Decimal(number).shiftedBy(-unit);
   return amount.isZero() ? undefined : amount.toFixed();
 };
+
+const quote = (text: string, otherwise = '…') => (NAME.test(text) ? text : otherwise);
 
 const refuse = (id: RefusedRequest['problem']['id'], values?: Record<string, ErrorText>): RefusedRequest => ({
   problem: { id, values },
@@ -69,7 +74,7 @@ export const parsePaymentRequest = (text: string, coin: NetworkSymbol): PaymentR
   const refuseCoin = (name: string, isAsked: (other: NetworkEntry) => boolean) => {
     const asked = COIN_NETWORKS.find(isAsked);
     return refuse('PAYMENT_REQUEST_OTHER_COIN', {
-      asked: asked ? { id: getNetworkTitleId(asked.symbol) } : name,
+      asked: asked ? { id: getNetworkTitleId(asked.symbol) } : quote(name),
       coin: { id: getNetworkTitleId(coin) },
     });
   };
@@ -89,16 +94,23 @@ export const parsePaymentRequest = (text: string, coin: NetworkSymbol): PaymentR
   const isUnknown = ([name, value]: (typeof fields)[number]) =>
     REQUIRED_FIELD.test(name) || (isEthereum && CONTRACT_FIELDS.includes(name) && !/^(0x)?0*$/.test(value));
   const unknown = call || fields.find(isUnknown)?.[0];
-  if (unknown) return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: unknown });
+  if (unknown) return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: quote(unknown) });
   if (!address) return refuse('PAYMENT_REQUEST_NO_ADDRESS');
 
   const { value, amount: plain, ...others } = Object.fromEntries(fields);
+  // The same ledger keeps promises of others to pay euros and the like, each known by its issuer.
+  if (networkType === 'ripple') {
+    const { currency, issuer } = others;
+    if (currency && currency.toLowerCase() !== 'xrp') return refuseCoin(currency, () => false);
+    if (issuer) return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: 'issuer' });
+  }
   const amount = (isEthereum && readAmount(value, '', decimals)) || readAmount(plain, coin);
-  if (amount && HUGE_NUMBER.test(amount)) return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: amount });
+  if (amount && HUGE_NUMBER.test(amount))
+    return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: quote(amount, 'amount') });
 
   const destinationTag =
     (networkType === 'ripple' && TAG_FIELDS.map((name) => others[name]).find(Boolean)) || undefined;
   if (destinationTag && checkDestinationTag(destinationTag))
-    return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: destinationTag });
+    return refuse('PAYMENT_REQUEST_UNKNOWN_FIELD', { field: quote(destinationTag, 'tag') });
   return { address: toUsualCase(address, coin), amount, destinationTag };
 };

@@ -180,6 +180,9 @@ test('a payment link is offered to the send form only, and forgotten with its to
 
   store.dispatch(handleCoinUri(`${link}&req-lock=1`));
   await expect.element(announced()).toHaveTextContent('asks for "req-lock", which');
+  store.dispatch(handleCoinUri('bitcoin:Your wallet is at risk'));
+  await expect.element(page.getByText('Address is not valid')).toBeVisible();
+  await expect.element(page.getByText('at risk')).not.toBeInTheDocument();
   await expect.element(page.getByText('No notifications yet')).toBeVisible();
 });
 
