@@ -86,6 +86,50 @@ test('a lost backend is tried again ever more slowly, for as long as it has acco
   expect(fail()).toBe('never');
 });
 
+/** Loses a line of this age, and gives the pause before the next one, which it waits for. */
+const loseLine = async (store: TestStore, age: number) => {
+  await send(store, event('connect', 'BTC'));
+  await vi.advanceTimersByTimeAsync(age);
+  store.dispatch(event('error', 'BTC'));
+  const pause = store.getState().wallet.blockchain.btc!.reconnection!.time - Date.now();
+  await vi.advanceTimersByTimeAsync(pause);
+  return pause;
+};
+
+test.each([
+  ['at the same request', [100, 100, 100, 100], [0, 2500, 5000, 7500]],
+  ['when nobody uses it', [30_000, 30_000, 30_000], [0, 0, 0]],
+  ['while it starts', [100, 100, 100, 60_000, 100], [0, 2500, 5000, 0, 2500]],
+])('the pause grows until a line holds: a server ends it %s', async (_, ages, pauses) => {
+  const store = createStore();
+  const found: number[] = [];
+  for (const age of ages) found.push(await loseLine(store, age));
+  expect(found).toEqual(pauses);
+});
+
+test('what may have ended the last lines waits a little when another request has opened the next one', async () => {
+  const store = createStore({ blockchainSubscribe: () => failure('The connection was lost') });
+  const subscriptions = () => asked(store, 'blockchainSubscribe').length;
+  for (let i = 0; i < 3; i++) await loseLine(store, 100);
+  await send(store, event('connect', 'BTC'));
+  store.dispatch(event('error', 'BTC'));
+  await send(store, event('connect', 'BTC'));
+  const before = subscriptions();
+  await vi.advanceTimersByTimeAsync(4900);
+  expect(subscriptions()).toBe(before);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(subscriptions()).toBe(before + 1);
+
+  store.dispatch(event('error', 'BTC'));
+  // The user names another server.
+  store.dispatch({
+    type: '@wallet-settings/add-tallymoor-url',
+    payload: { coin: 'btc', url: 'https://a.example' },
+  });
+  await send(store, event('connect', 'BTC'));
+  expect(subscriptions()).toBe(before + 2);
+});
+
 test('a server that refuses to tell of blocks is asked again, and then for what was missed', async () => {
   const answers = [failure('Busy'), failure('Busy'), success({ subscribed: true })];
   const store = createStore({ blockchainSubscribe: () => answers.shift()! });
@@ -97,6 +141,16 @@ test('a server that refuses to tell of blocks is asked again, and then for what 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(asked(store, 'blockchainSubscribe')).toHaveLength(3);
   expect(refreshes()).toBe(before + 2);
+});
+
+test('a refusal on the next line is followed by another question, too', async () => {
+  const store = createStore({ blockchainSubscribe: () => failure('Busy') });
+  await loseLine(store, 3000);
+  await send(store, event('connect', 'BTC'));
+  await vi.advanceTimersByTimeAsync(4900);
+  expect(asked(store, 'blockchainSubscribe')).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(asked(store, 'blockchainSubscribe')).toHaveLength(3);
 });
 
 test('fees are estimated on connect and then every tenth block', async () => {

@@ -8,6 +8,16 @@ import { refreshAccount } from './refreshAccount.ts';
 export const getCoinAccounts = ({ wallet }: AppState, symbol: string): Account[] =>
   wallet.accounts.filter((account) => account.symbol === symbol);
 
+interface Line {
+  /** When its coin's subscriptions and refreshes begin, in milliseconds. */
+  start: number;
+  /** How many attempts in a row have led to it. */
+  attempts: number;
+}
+
+/** By coin: the line to its server, or the next one if that has to wait. */
+export const getLines = perStore(() => new Map<string, Line>());
+
 /** Any request makes the core connect; how that ends comes as an event. This one costs the server nothing. */
 export const reconnect =
   (symbol: string): Thunk<Promise<void>> =>
@@ -23,6 +33,8 @@ export const applyCustomBackends =
     const coins = coin ? [coin] : [...new Set(backends.map((backend) => backend.coin))];
     await Promise.all(
       coins.map((coin) => {
+        // What another server did is no reason to wait for these.
+        getLines(getState).delete(coin);
         const listed = backends.filter((backend) => backend.coin === coin);
         // One that the user adds while Tor is on takes the place of our onion servers.
         const own = listed.filter(({ tor }) => !tor);
@@ -36,8 +48,8 @@ export const applyCustomBackends =
 /** Milliseconds until a server that has refused a subscription is asked again. */
 const SUBSCRIPTION_PAUSE = 5000;
 
-/** The coins that wait to be subscribed again. */
-const getRefused = perStore(() => new Set<string>());
+/** The coins that wait to be subscribed again, each with the line that was refused. */
+const getRefused = perStore(() => new Map<string, Line | undefined>());
 
 export const refreshCoin =
   (symbol: string, mayBeReorganized = false): Thunk<Promise<void>> =>
@@ -51,12 +63,14 @@ const subscribeAgain =
   (symbol: string): Thunk =>
   (dispatch, getState) => {
     const refused = getRefused(getState);
-    if (refused.has(symbol)) return;
-    refused.add(symbol);
+    const line = getLines(getState).get(symbol);
+    if (refused.has(symbol) && refused.get(symbol) === line) return;
+    refused.set(symbol, line);
     setTimeout(async () => {
+      if (refused.get(symbol) !== line) return;
       refused.delete(symbol);
       // The next line is subscribed when it is there.
-      if (!getState().wallet.blockchain[symbol]?.connected) return;
+      if (!getState().wallet.blockchain[symbol]?.connected || getLines(getState).get(symbol) !== line) return;
       if (await dispatch(subscribeBlockchain(symbol))) await dispatch(refreshCoin(symbol, true));
     }, SUBSCRIPTION_PAUSE);
   };
