@@ -51,12 +51,13 @@ test.each([
   ['a trade', (json: string) => json, () => partner.doExchangeTrade(request)],
   ['an offer', (json: string) => `[${json}]`, async () => (await partner.getSellQuotes(sale))?.[0]],
 ])("of %s, the partner's own fields go back exactly as they came", async (_, write, ask) => {
-  const own =
-    '"rate":0.06513245678912345,"ref":12345678901234567890.5,"code":"12345678901234567890","note":null';
+  const numbers = '"fee":1.50,"rate":0.06513245678912345,"units":1500000000000000000000,"steps":[1E400,-0]';
+  const own = `${numbers},"code":"12345678901234567890","note":null`;
   const bank = '{"bankAccount":"DE89","isDefault":true,"since":[2024]}';
   const call = '{"to":"0x1","value":"0","gas":21000,"accessList":[],"chain":null}';
+  const memo = '{"name":"Memo","fields":["text"],"max":"28"}';
   const more = `"type":7,"token":{"decimals":6},"bankAccounts":[${bank}],"bankAccount":${bank},"dexTx":${call}`;
-  const json = `{"orderId":"o",${own},${more}}`;
+  const json = `{"orderId":"o",${own},${more},"extraFieldDescription":${memo}}`;
   fetch.mockResolvedValueOnce(new Response(write(json)));
   // As it comes out of the database.
   const stored = structuredClone((await ask())!);
@@ -66,11 +67,12 @@ test.each([
 });
 
 test('numbers become decimal texts with all their digits, and unknown fields are kept', async () => {
-  const json = '{"partnerPaymentExtraId":0,"sendStringAmount":1e-7,"orderId":9007199254740993,"own":[1,""]}';
-  fetch.mockResolvedValue(new Response(json));
+  const json = '{"partnerPaymentExtraId":0,"sendStringAmount":1e-7,"quoteId":7.0,"orderId":9007199254740993';
+  fetch.mockResolvedValue(new Response(`${json},"own":[1,""]}`));
   expect(await partner.doExchangeTrade(request)).toStrictEqual({
     partnerPaymentExtraId: '0',
     sendStringAmount: '0.0000001',
+    quoteId: '7',
     orderId: '9007199254740993',
     own: [1, ''],
   });

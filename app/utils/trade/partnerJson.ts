@@ -6,13 +6,20 @@ const TEXT_OR_NUMBER = /"(?:[^"\\]|\\.)*"|-?\d+(?:\.\d+)?(?:e[+-]?\d+)?/gi;
 const MARK = '\ue000';
 const MARKED_NUMBER = /"\ue000(-?\d[\d.e+-]*)"/gi;
 
-const keepDigits = (part: string) =>
-  part.startsWith('"') || new Decimal(part).eq(Number(part)) ? part : `"${MARK}${part}"`;
+const keepNumber = (part: string) =>
+  part.startsWith('"') || JSON.stringify(Number(part)) === part ? part : `"${MARK}${part}"`;
 
-/** A number that would lose digits becomes a marked text. It may be an id, a tag or an amount. */
-export const parseAnswer = (json: string) => JSON.parse(json.replace(TEXT_OR_NUMBER, keepDigits));
+/** A number that would be written otherwise than it came, mostly with fewer digits, becomes a marked text. */
+export const parseAnswer = (json: string) => JSON.parse(json.replace(TEXT_OR_NUMBER, keepNumber));
 
 /** What the partner has sent as a number goes back as one. */
 export const writeRequest = (body: object): string => JSON.stringify(body).replace(MARKED_NUMBER, '$1');
 
-export const readDigits = (text: string): string => text.replace(MARK, '');
+const LONG_EXPONENT = /e[+-]?\d{3}/i;
+
+/** A text as it is, or all the digits of a number that has become one. */
+export const readDigits = (text: string): string => {
+  if (!text.startsWith(MARK)) return text;
+  const digits = text.slice(MARK.length);
+  return LONG_EXPONENT.test(digits) ? digits : new Decimal(digits).toFixed();
+};

@@ -182,8 +182,7 @@ type PartnerRecord =
   | FiatTradeResponse<TradeData>
   | NonNullable<FiatTradeResponse<TradeData>['tradeForm']>
   | TradeForm
-  | VoucherQuote
-  | ExtraFieldDescription;
+  | VoucherQuote;
 
 type FieldOf<Record> = Record extends unknown ? keyof Record : never;
 type ValueIn<Record, Name> = Record extends unknown
@@ -218,7 +217,7 @@ const TRADE_FIELDS = {
   tags: listOf(text),
   bankAccounts: listOf(bank),
   bankAccount: unlessEmpty(bank),
-  extraFieldDescription: unlessEmpty(readRecord),
+  extraFieldDescription: unlessEmpty((value) => mapValues(value, EXTRA_READERS)),
   dexTx: unlessEmpty(call),
 } satisfies Record<Exclude<keyof TradeData, 'extraField'>, Read>;
 
@@ -227,11 +226,10 @@ const FIELDS = {
   ...TRADE_FIELDS,
   ...by(text, ['name', 'companyName', 'logo', 'kycPolicy', 'ticker', 'category', 'token']),
   ...by(text, ['suggestedFiatCurrency', 'formMethod', 'type', 'voucherSiteOrigin']),
-  ...by(flag, ['isFixedRate', 'required']),
+  ...by(flag, ['isFixedRate']),
   ...by(webAddress, ['siteUrl', 'formAction']),
   ...by(helpAddress, ['statusUrl', 'supportUrl', 'kycUrl']),
   ...by(listOf(text), ['tradedFiatCurrencies', 'tradedCoins', 'buyTickers', 'sellTickers']),
-  description: prose,
   providers: readList,
   trade: unlessEmpty(readTrade),
   tradeForm: unlessEmpty(readRecord),
@@ -249,5 +247,11 @@ const unlessBlank = (fields: Record<string, Read>): Readers =>
     ),
   );
 
+const EXTRA_READERS = unlessBlank({
+  name: text,
+  description: prose,
+  required: flag,
+  type: text,
+} satisfies Record<keyof ExtraFieldDescription, Read>);
 const TRADE_READERS = unlessBlank(TRADE_FIELDS);
 const READERS = unlessBlank(FIELDS);
