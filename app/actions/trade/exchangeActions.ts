@@ -5,11 +5,11 @@ import { ERROR_RESPONSE } from '../../tables/PARTNER_ERRORS.ts';
 import { DEFAULT_SLIPPAGE } from '../../tables/TRADE_FLOWS.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { completeTrade } from '../../utils/trade/completeTrade.ts';
-import { findPendingApproval, mayBeUnseen } from '../../utils/trade/findPendingApproval.ts';
+import { findPendingApproval } from '../../utils/trade/findPendingApproval.ts';
 import { getRefundAddress } from '../../utils/trade/getRefundAddress.ts';
 import { isAgreedTrade } from '../../utils/trade/isAgreedTrade.ts';
 import { findTrade, selectProvider } from '../../utils/trade/tradeSelectors.ts';
-import { findTxById } from '../../utils/transaction/txStatus.ts';
+import { findTxById, isTxPending } from '../../utils/transaction/txStatus.ts';
 import { perStore } from '../perStore.ts';
 import type { Thunk } from '../Thunk.ts';
 import { getPartner } from './getPartner.ts';
@@ -84,11 +84,10 @@ export const watchApproval =
     const approval = `${trade.orderId} ${trade.approvalSendTxHash}`;
     if (!told.has(approval) && !(await dispatch(reportSwap(account, trade)))) told.add(approval);
     const answer = await dispatch(getPartner(account)).watchExchangeTrade(trade, counter);
-    // The partner may repeat what was true before a revocation. A swap behind it would fail, and cost its fee.
-    const { transactions, blockchain } = getState().wallet;
-    const revocation =
-      trade.approvalType === 'ZERO' &&
-      findTxById(trade.approvalSendTxHash ?? '', getAccountTransactions(transactions.transactions, account));
-    const isRevoking = revocation && mayBeUnseen(revocation, blockchain[account.symbol]!.blockHeight);
+    // The partner may repeat what was true before a revocation. A swap behind it would fail, and cost its fee; once the
+    // revocation is mined, the estimate of the swap's gas fails first.
+    const transactions = getAccountTransactions(getState().wallet.transactions.transactions, account);
+    const isRevoking =
+      trade.approvalType === 'ZERO' && isTxPending(findTxById(trade.approvalSendTxHash ?? '', transactions));
     return isRevoking && answer.status === 'CONFIRM' ? {} : answer;
   };

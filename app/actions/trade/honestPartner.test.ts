@@ -50,6 +50,10 @@ test("a swap isn't offered while the revocation before it waits for its block", 
   expect([await watch(), await watch()]).not.toContain('CONFIRM');
   await world.mine('eth');
   await until(() => transactions('eth').every((tx) => !isTxPending(tx)));
+  const set = { status: 'CONFIRM' };
+  await world.services.fault({ path: '/api/exchange/watch', fault: 'wrong', set });
+  expect(await watch()).toBe('CONFIRM');
+  await world.services.heal();
   await expect.poll(watch).toBe('APPROVAL_REQ');
   await world.partner.behave({});
 });

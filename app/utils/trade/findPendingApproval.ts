@@ -15,7 +15,7 @@ export const readApproval = (data = '') => {
 const LAG = 10;
 
 /** Whether the partner may answer as if a transaction weren't mined. */
-export const mayBeUnseen = (tx: WalletTransaction, blockHeight: number): boolean =>
+const mayBeUnseen = (tx: WalletTransaction, blockHeight: number): boolean =>
   tx.type !== 'failed' && Math.abs(txConfirmations(tx, blockHeight)) <= LAG;
 
 /** The transaction that allows as much as this approval, once the partner sees it mined. */
