@@ -47,7 +47,7 @@ export interface WalletActions {
   };
   '@send/request-push-transaction': { payload?: { tx: string; coin: string } };
   '@send/push-transaction': NoFields;
-  /** A server has said that it has a payment that was in doubt. */
+  /** A server has said that it has a payment that was in doubt, or told as lost. */
   '@send/payment-taken': { txid: string };
   /** Another payment may take a payment off the chain. */
   '@send/payment-doubted': { txid: string };
