@@ -399,9 +399,16 @@ test('all of the coin is paid at the rate of the form, when fees have risen sinc
     .toFixed();
   const composed = { fee: '', feePerByte: '20', feeLimit: '21000' };
   const { trade, pay } = await openExchange('eth', 'ETH', amount, { composed });
-  const { eth } = wallet.getState().wallet.fees;
-  const levels = [{ label: 'normal', feePerUnit: '60000000000', blocks: -1 } as const];
-  wallet.dispatch({ type: '@blockchain/update-fee', payload: { eth: { ...eth!, levels } } });
+  const estimate = (gwei: number) => {
+    const { eth } = wallet.getState().wallet.fees;
+    const levels = [{ label: 'normal', feePerUnit: String(gwei * 1e9), blocks: -1 } as const];
+    wallet.dispatch({ type: '@blockchain/update-fee', payload: { eth: { ...eth!, levels } } });
+  };
+  // No block would take it.
+  estimate(21);
+  expect(await pay()).toBeUndefined();
+  expect(screens).toEqual([]);
+  estimate(19);
   await pay();
   await finish('eth', trade!.orderId);
   await vi.waitFor(() => expect(wallet.account('eth').balance).toBe('0'));

@@ -60,6 +60,10 @@ export const getFormFeeInfo = ({ networkType, hasBaseFee }: FeeRules, fees: Netw
   };
 };
 
+/** Whether fees have risen so far above a rate, in the form's unit, that no block takes it for now. */
+export const isBelowBaseFee = ({ hasBaseFee }: FeeRules, { levels }: FormFeeInfo, rate: string): boolean =>
+  !!hasBaseFee && new Decimal(rate).times(BASE_FEE_MARGIN).lt(levels[0]?.feePerUnit ?? 0);
+
 /** Nodes take a replacement only for a tenth more. */
 const ETHEREUM_LEAST_BUMP = '1.1';
 

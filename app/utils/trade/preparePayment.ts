@@ -6,6 +6,7 @@ import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
+import { isBelowBaseFee } from '../send/feeLevels.ts';
 import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fieldRules.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../send/singleOutput.ts';
@@ -87,18 +88,20 @@ const getAgreedAmount = (type: PayingType, { sell, exchange }: CoinmarketState) 
 const getKeptFee = (
   type: PayingType,
   { composedTransactionInfo: kept }: CoinmarketState,
-  { account, feeInfo }: ComposeState,
+  { account, network, feeInfo }: ComposeState,
 ): ComposedTransactionInfo | undefined => {
   if (type === 'spend') return { selectedFee: 'normal' };
   if (!kept.composed || kept.owner !== getAccountMark(account)) return undefined;
   // Ethereum's least may have risen since the user typed the rate.
   const bounds = account.networkType === 'ethereum' ? { ...feeInfo, minFee: WEI_IN_GWEI } : feeInfo;
+  const rate = kept.composed.feePerByte;
   // It may have come back with a provider's link.
-  if (!checkFeeRate(kept.composed.feePerByte, account.networkType, bounds)) return kept;
-  // A usual level has its own rate.
-  return kept.selectedFee === 'custom'
-    ? undefined
-    : { ...kept, composed: { ...kept.composed, feePerByte: '' } };
+  const isBroken = !!checkFeeRate(rate, account.networkType, bounds);
+  if (kept.selectedFee === 'custom') return isBroken ? undefined : kept;
+  // A usual level has its own rate. The form's would help when the funds are short, but not a payment that no block takes.
+  return isBroken || isBelowBaseFee(network, feeInfo, rate)
+    ? { ...kept, composed: { ...kept.composed, feePerByte: '' } }
+    : kept;
 };
 
 /** The payment that a trade asks for, or why it must not be made. The partner's word is taken for nothing. */
