@@ -7,6 +7,7 @@ import {
   readdirSync,
   readFileSync,
   realpathSync,
+  renameSync,
   rmSync,
   statSync,
   symlinkSync,
@@ -149,4 +150,15 @@ test('a profile comes back only once its browser has ended', async () => {
   browser.stdin.end();
   expect(await back).toBe(true);
   expect(findWallets()).toEqual(['.config/orvel/profile/wallet']);
+});
+
+test('a home that was copied while the program ran has all its data under another name, too', async () => {
+  makeProfile();
+  write(await lendProfile(profile, 'chromium'), 'new');
+  const copy = join(home, 'copy');
+  mkdirSync(copy);
+  for (const folder of ['.config', 'snap']) renameSync(join(home, folder), join(copy, folder));
+  const moved = join(copy, relative(home, profile));
+  await takeProfileBack(moved);
+  expect(readFileSync(join(moved, 'wallet'), 'utf8')).toBe('new');
 });

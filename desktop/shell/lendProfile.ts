@@ -11,7 +11,7 @@ import {
   unlinkSync,
 } from 'node:fs';
 import { homedir, hostname } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join, relative, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 
@@ -105,7 +105,8 @@ export const lendProfile = async (profile: string, snap: string): Promise<string
   // Nothing leads to it any more: the user has deleted the data folder after a crash.
   remove(lent);
   removeLink(getLink(profile));
-  symlinkSync(lent, getLink(profile));
+  // The home may be copied meanwhile, and have another name then.
+  symlinkSync(relative(dirname(profile), lent), getLink(profile));
   await move(profile, lent);
   symlinkSync(lent, profile);
   return lent;
@@ -117,8 +118,9 @@ export const lendProfile = async (profile: string, snap: string): Promise<string
  */
 export const takeProfileBack = async (profile: string): Promise<void> => {
   const link = getLink(profile);
-  const lent = readLink(link);
-  if (!lent) return;
+  const target = readLink(link);
+  if (!target) return;
+  const lent = resolve(dirname(profile), target);
   removeLink(profile);
   // A folder in the profile's own place has not left yet, or is back already.
   if (!existsSync(profile) && existsSync(lent))
