@@ -87,6 +87,20 @@ test.each([
   },
 );
 
+test('a payment that was mined behind the first page counts once, before anybody has asked for it', () => {
+  const own = { address: 'own', path: 'm', transfers: 1, balance: '0', sent: '0', received: '0' };
+  const vin = [{ n: 0, isAddress: true, txid: 'coin', vout: 0, addresses: ['other'], value: '400' }];
+  const vout = [{ n: 0, isAddress: true, addresses: [own.address], value: '300' }];
+  const tx = { ...income, ethereumSpecific: undefined, details: { ...income.details, vin, vout } };
+  const page = Array.from({ length: 25 }, (_, i) => ({ ...tx, txid: `${i}`, blockHeight: 90 - i }));
+  const countWith = (blockHeight: number) => {
+    const coin = { ...own, txid: tx.txid, vout: 0, amount: '300', blockHeight, confirmations: 1 };
+    const info = { ...answer(...page), addresses: { change: [], used: [own], unused: [] }, utxo: [coin] };
+    return completeAccountInfo(info, [{ tx, hex: '', sentAt: Date.now() }]).availableBalance;
+  };
+  expect([countWith(40), countWith(-1)]).toEqual(['1000', '1300']);
+});
+
 test("a stranger's call that waits takes no tokens off, whatever it says of them", () => {
   const call = { ...original, details: income.details };
   expect(countWaiting(answer(call)).tokens).toMatchObject([{ balance: '10000' }]);

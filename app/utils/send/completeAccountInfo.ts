@@ -101,10 +101,12 @@ const addPayment = (info: Info, payment: RecentPayment): Info => {
   const rows = history.transactions ?? [];
   const isPending = isTxPending(tx);
   const replaced = findReplaced(rows, tx);
+  // Behind a page that is full, only its coins tell that a server has it in a block.
+  const { blockHeight = 0 } = (isPending && utxo?.find(({ txid }) => txid === tx.txid)) || tx;
   const isBehindPage =
-    !isPending &&
+    blockHeight > 0 &&
     rows.length >= WALLET_CONSTANTS.TXS_PER_PAGE &&
-    rows.at(-1)!.blockHeight! >= tx.blockHeight!;
+    rows.at(-1)!.blockHeight! >= blockHeight;
   const isListed = isBehindPage || rows.some(({ txid }) => txid === tx.txid);
   // The XRP Ledger lists only what is final, but its open ledger counts with what waits.
   const isCounted = isListed || (sequence !== undefined && (misc?.sequence ?? 0) > sequence);
