@@ -208,7 +208,7 @@ export const loadFirstPage =
     const { known, lost } = reviewPayments(recent, rows);
     const hasChanged = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
     const answer = countWaiting({ ...info, tokens: [...tokens, ...missing] });
-    const incoming = findIncoming({ ...account, ...info }, getState().wallet.accounts);
+    const incoming = findIncoming({ ...account, ...info }, getState().wallet.accounts, rows);
     // What was received may have been spent since.
     const complete = completeAccountInfo(answer, [...incoming, ...known]);
     dispatch(applyAccountInfo(account, complete, hasChanged ? known : undefined));

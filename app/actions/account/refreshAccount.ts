@@ -70,7 +70,7 @@ export const refreshAccount = (
       isListMissing(before, transactions.transactions) ||
       isTxPending(newest) ||
       !!before.recent?.length ||
-      findIncoming({ ...before, history: {} }, accounts).length > 0;
+      findIncoming(before, accounts).length > 0;
     if (mustLoad || mayHaveMoved || (mayBeReorganized && newest)) {
       await dispatch(loadFirstPage(before));
       dispatch(watchRecentPayments(identity));

@@ -14,6 +14,6 @@ export const refreshReceivers =
     ];
     if (!changed.some(({ isLeaving }) => !isLeaving)) return;
     for (const account of getState().wallet.accounts)
-      if (findIncoming({ ...account, history: {} }, [{ ...sender, recent: changed }]).length)
+      if (findIncoming(account, [{ ...sender, recent: changed }]).length)
         void dispatch(refreshAccount(account));
   };

@@ -41,7 +41,9 @@ const handleBundleProgress =
     }
     try {
       const { response } = outcome;
-      const incoming = findIncoming({ ...response, symbol: item.coin }, getState().wallet.accounts);
+      const { accounts } = getState().wallet;
+      const rows = response.history.transactions;
+      const incoming = findIncoming({ ...response, symbol: item.coin }, accounts, rows);
       const info = completeAccountInfo(countWaiting(response), incoming);
       const { payload } = createAccount(deviceState, item, info);
       dispatch({ type: '@account/create', payload });

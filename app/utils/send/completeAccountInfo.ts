@@ -12,7 +12,7 @@ import { isOutstanding } from './isOutstanding.ts';
 
 type Entry = AccountTransaction['details']['vin'][number];
 
-const listOwn = ({ change, used, unused }: AccountAddresses) => [...change, ...used, ...unused];
+export const listOwn = ({ change, used, unused }: AccountAddresses) => [...change, ...used, ...unused];
 
 /** Never gives less than zero. */
 const addChange = (amount: string, changes: BigNumber[]) =>

@@ -50,7 +50,7 @@ test.each([
   ],
 ] as const)('what several wallets know as sent counts for %s', (_, symbol, descriptor, rows, free) => {
   const info = answer(descriptor!, ...rows);
-  const complete = completeAccountInfo(info, findIncoming({ ...info, symbol }, senders));
+  const complete = completeAccountInfo(info, findIncoming({ ...info, symbol }, senders, rows));
   expect(complete.availableBalance).toBe(free);
 });
 
