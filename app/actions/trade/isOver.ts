@@ -13,13 +13,18 @@ interface Order {
   account: Account;
 }
 
-/** Whether the partner has ended an order that is about to be paid, as it does after a while. The user reads so. */
+/** Whether the partner takes no payment for an order any more: it has it, or has ended the order. The user reads so. */
 export const isOver =
   ({ type, trade, account }: Order): Thunk<Promise<boolean>> =>
   async (dispatch) => {
     if (type === 'spend') return false;
     const { watch } = TRADE_FLOWS[type].endpoints;
     const { status, error } = await dispatch(getPartner(account))[watch](trade, 0);
+    // It has the coins, though the user may have been told that their payment was lost.
+    if (status === 'CONVERTING' || status === 'SUCCESS') {
+      dispatch(showTradeError({ id: 'TR_TRADE_PAID' }));
+      return true;
+    }
     if (!isFinalStatus(type, status)) return false;
     dispatch(
       showTradeError(

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopApi, DesktopEvents } from '../../services/DesktopApi.ts';
+import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import type { ComposedTransactionInfo } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import type { Change } from '../../storage/DatabaseSchema.ts';
@@ -133,20 +134,46 @@ test("a coin is paid once, and the device shows the provider's address, the amou
   expect((await lastOrder()).payments).toMatchObject([{ amount: '200000' }]);
 });
 
-test('a trade whose lost payment arrives while the device asks is not paid again', async () => {
-  const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
-  const { connect } = wallet.host;
-  const sign = connect.signTransaction.bind(connect);
-  const asked = vi.spyOn(connect, 'signTransaction').mockImplementation((params) => {
-    const paid = createTrade([], 'exchange', trade!, wallet.account('btc'));
-    wallet.dispatch(updateTrade({ ...paid, txid: 'lost' }));
-    return sign(params);
-  });
-  onTestFinished(() => void asked.mockRestore());
-  expect(await pay()).toBeUndefined();
-  expect(wallet.toasts.at(-1)!.entry).toMatchObject({ error: { id: 'TR_TRADE_PAID' } });
-  expect((await lastOrder()).payments).toEqual([]);
-});
+test.each(['device', 'partner'])(
+  'a trade whose lost payment arrives while the %s is asked is not paid again',
+  async (asked) => {
+    const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
+    const arrive = () => {
+      const paid = createTrade([], 'exchange', trade!, wallet.account('btc'));
+      wallet.dispatch(updateTrade({ ...paid, txid: `lost ${asked}` }));
+    };
+    const { connect } = wallet.host;
+    const sign = connect.signTransaction.bind(connect);
+    const watch = SwapryAPI.prototype.watchExchangeTrade;
+    vi.spyOn(connect, 'signTransaction').mockImplementation((params) => {
+      if (asked === 'device') arrive();
+      return sign(params);
+    });
+    vi.spyOn(SwapryAPI.prototype, 'watchExchangeTrade').mockImplementation(function (
+      this: SwapryAPI,
+      ...args
+    ) {
+      if (asked === 'partner' && screens.length) arrive();
+      return watch.apply(this, args);
+    });
+    onTestFinished(() => void vi.restoreAllMocks());
+    expect(await pay()).toBeUndefined();
+    expect(wallet.toasts.at(-1)!.entry).toMatchObject({ error: { id: 'TR_TRADE_PAID' } });
+    expect((await lastOrder()).payments).toEqual([]);
+  },
+);
+
+test.each(['CONVERTING', 'SUCCESS'])(
+  'an order of which the partner says %s is not paid again',
+  async (status) => {
+    const { pay } = await openExchange('btc', 'BTC', '0.002');
+    await wallet.world.services.fault({ path: '/api/exchange/watch', fault: 'wrong', set: { status } });
+    expect(await pay()).toBeUndefined();
+    await wallet.world.services.heal();
+    expect(wallet.toasts.at(-1)!.entry).toMatchObject({ error: { id: 'TR_TRADE_PAID' } });
+    expect(screens).toEqual([]);
+  },
+);
 
 test('orders to which two providers have given the same number are both paid and kept', async () => {
   for (const exchange of ['driftline', 'steadyswap', 'driftline']) {

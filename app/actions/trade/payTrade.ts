@@ -87,12 +87,14 @@ const recomposeAndSign =
     if (account.networkType === 'ethereum' && !level.estimatedFeeLimit)
       return fail({ id: 'TR_TRADE_NO_RESPONSE' });
 
-    // While the device asks, the order may run out, or a payment arrive that was told as lost. An approval pays nothing.
-    const isSettled = async () => {
-      if (!selectIsPaid(getState(), type, trade)) return dispatch(isOver(payment));
-      dispatch(showTradeError({ id: 'TR_TRADE_PAID' }));
-      return true;
+    // While the device asks, the order may run out. A payment that was told as lost may arrive until the very end.
+    const isPaid = () => {
+      const isFound = selectIsPaid(getState(), type, trade);
+      if (isFound) dispatch(showTradeError({ id: 'TR_TRADE_PAID' }));
+      return isFound;
     };
+    const isSettled = async () => isPaid() || (await dispatch(isOver(payment))) || isPaid();
+    // An approval pays nothing.
     const askAgain = beforePush && isSettled;
     const response = await dispatch(signAction(values, level, beforePush, askAgain));
     return response?.success ? response : undefined;
