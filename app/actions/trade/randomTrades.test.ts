@@ -248,6 +248,8 @@ test.for(SEEDS)(
     await world.partner.behave({});
     for (const coin of COINS)
       for (const server of [coin, `${coin}.2`]) await world.chain.control(server, 'heal');
+    // Right after a start no estimate is known yet, and a payment at the usual price of old waits for a cheap block.
+    await world.chain.control('eth', 'fee', '1000000000');
     const refresh = async () => {
       for (const coin of COINS) await world.mine(coin);
       for (const account of trader.getState().wallet.accounts)
