@@ -143,6 +143,7 @@ const SENTENCE = 'Your wallet is at risk: call 555 1e999';
 
 test.each<[NetworkSymbol, string, unknown]>([
   ['btc', `bitcoin:${BTC}?req-${SENTENCE}`, unknown('…')],
+  ['btc', `bitcoin:${BTC}?req-your-wallet-is-at-risk-call-555`, unknown('…')],
   ['btc', `bitcoin:${BTC}?amount=${SENTENCE}`, unknown('amount')],
   ['btc', `${'your-wallet-is-at-risk-'.repeat(3)}:${BTC}`, other('…', 'TR_NETWORK_BITCOIN')],
   ['eth', `ethereum:${ETH}@${SENTENCE}`, other('…', 'TR_NETWORK_ETHEREUM')],

@@ -30,7 +30,7 @@ const NUMBER = /^(\d+(\.\d*)?|\.\d+)(e[+-]?\d{1,2})?$/i;
 /** Written out, it would fill the page. */
 const HUGE_NUMBER = /\de[+-]?\d{3}|^.{100}/is;
 /** Anybody writes links: what a message repeats of them is a name, and never a sentence. */
-const NAME = /^[\w-]{1,40}([.@]\d{1,12})?$/;
+const NAME = /^(req-)?[a-z\d]{1,30}([_-][a-z\d]{1,20})?([.@]\d{1,12})?$/i;
 /** What a payer has to understand, and further receivers. */
 const REQUIRED_FIELD = /^req-|\.\d+$/;
 /** Those of a contract's call. Some wallets write them with nothing but zeros for a plain payment. */
