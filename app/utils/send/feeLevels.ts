@@ -40,13 +40,15 @@ const toGwei = (wei: BigNumber.Value) =>
 
 /** The estimate is the base fee of an earlier block. At that price, every other payment would miss the next one. */
 const BASE_FEE_MARGIN = '1.25';
+/** Estimates are exact to the wei, which nobody wants to read. */
+const OFFERED_DIGITS = 4;
 
 /** The levels that a form offers. Ethereum's come in wei and are offered in gwei. */
 export const getFormFeeInfo = ({ networkType, hasBaseFee }: FeeRules, fees: NetworkFees): FormFeeInfo => {
   if (networkType !== 'ethereum') return { ...fees, levels: [...fees.levels, customLevel('0')] };
   const offer = (estimate: string) => {
     const price = toGwei(new Decimal(estimate).times(hasBaseFee ? BASE_FEE_MARGIN : 1));
-    return Decimal.min(price, fees.maxFee).toFixed();
+    return Decimal.min(price.precision(OFFERED_DIGITS, BigNumber.ROUND_CEIL), fees.maxFee).toFixed();
   };
   // The gas price is often far below the minimum in the coin's record.
   const minFee = Decimal.min(fees.minFee, ...fees.levels.map(({ feePerUnit }) => toGwei(feePerUnit)));
