@@ -2,8 +2,9 @@ import type { Response } from '@orvel/connect';
 import { expect, test } from 'vitest';
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
-import { createAccount } from '../../testing/records.ts';
+import { createAccount, createTransaction } from '../../testing/records.ts';
 import { getNetwork } from '../../utils/network/getNetwork.ts';
+import { getRbfForm } from '../../utils/send/getRbfForm.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../../utils/send/SEND_FORM_DEFAULTS.ts';
 import { composeAction } from './composeAction.ts';
 
@@ -59,7 +60,7 @@ const start = (answer: Server) => {
     const values = { ...SEND_FORM_DEFAULTS, outputs, setMaxOutputId: 0, ...more };
     return (await dispatch(composeAction(values, state)))?.[values.selectedFee ?? 'normal'];
   };
-  return { pay, calls };
+  return { pay, calls, dispatch, state };
 };
 
 test.each<[string, Server, Partial<SendFormValues>, object]>([
@@ -90,4 +91,22 @@ test('a silent server is waited for once, and only tokens are paid without its e
   expect(await pay(custom)).toMatchObject({ feeLimit: '60000' });
   expect(await pay({}, TOKEN)).toMatchObject({ feeLimit: '200000' });
   expect(calls).toHaveLength(asked);
+});
+
+test("ether that shows up while a bump's form is open doesn't stand in its way", async () => {
+  const { dispatch, state } = start(inTurn(estimate));
+  const amounts = { amount: String((ETHER / 10n) * 9n), formattedAmount: '0.9' };
+  const outputs = [{ type: 'payment' as const, address: CONTRACT, ...amounts }];
+  const rbfParams = { txid: 'old', utxo: [], outputs, feeRate: '1', baseFee: 0 };
+  const old = { ...createTransaction({ symbol: 'eth', fee: '0.01' }), rbfParams };
+  const { account, formValues } = getRbfForm(
+    old,
+    { ...state.account, availableBalance: String((ETHER / 100n) * 9n) },
+    {},
+    false,
+  );
+  const income = createTransaction({ symbol: 'eth', txid: 'new', blockHeight: -1, amount: '5' });
+  dispatch({ type: '@transaction/add', account, transactions: [income] });
+  const composed = await dispatch(composeAction(formValues, { ...state, account }));
+  expect(composed?.normal).toMatchObject({ type: 'final' });
 });

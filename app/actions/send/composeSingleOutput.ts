@@ -52,7 +52,10 @@ export const composeEthereumTransaction: Compose = (values, state) => async (dis
   if (!output) return undefined;
   const { address, token, amount = token ? getTokenBalance(token) : undefined } = output;
   const known = getAccountTransactions(getState().wallet.transactions.transactions, account);
-  const payer = { ...account, availableBalance: getSpendableEther(account, known) };
+  // A bump's form keeps the account as it was when it opened, with what could be spent then.
+  const payer = values.rbfParams
+    ? account
+    : { ...account, availableBalance: getSpendableEther(account, known) };
 
   const getCall = (value: string) => ({
     from: account.descriptor,

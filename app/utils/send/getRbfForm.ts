@@ -1,9 +1,11 @@
 import type { Account } from '../../state/wallet/Account.ts';
 import type { SendFormValues, SendOption, SendOutput } from '../../state/wallet/SendState.ts';
 import type { RbfParams, TransactionMap, WalletTransaction } from '../../state/wallet/WalletTransaction.ts';
+import { getAccountTransactions } from '../account/getAccountTransactions.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { networkAmountToBaseUnits } from '../amount/formatNetworkAmount.ts';
 import { collectChainedTxs } from '../transaction/collectChainedTxs.ts';
+import { getSpendableEther } from './getSpendableEther.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from './SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from './singleOutput.ts';
 
@@ -22,13 +24,22 @@ const withInputsBack = (account: Account, { utxo, changeAddress }: RbfParams): A
   };
 };
 
-/** What the replaced payment holds back is free for its replacement. */
-const withAmountBack = (account: Account, { outputs: [output] }: RbfParams, fee: string): Account => {
+/** What the replaced payment holds back is free for its replacement. What is on its way in can't pay for it. */
+const withAmountBack = (
+  account: Account,
+  transactions: TransactionMap,
+  { outputs: [output] }: RbfParams,
+  fee: string,
+): Account => {
   if (output?.type !== 'payment') return account;
   const token = findAccountToken(account.tokens, output.token);
+  const freed = Decimal.sum(account.availableBalance, fee, output.token ? 0 : output.amount).toFixed();
   return {
     ...account,
-    availableBalance: Decimal.sum(account.availableBalance, fee, output.token ? 0 : output.amount).toFixed(),
+    availableBalance: getSpendableEther(
+      { ...account, availableBalance: freed },
+      getAccountTransactions(transactions, account),
+    ),
     tokens: account.tokens.map((known) =>
       known === token
         ? { ...known, balance: Decimal.sum(known.balance ?? 0, output.formattedAmount).toFixed() }
@@ -61,7 +72,7 @@ export const getRbfForm = (
     account:
       account.networkType === 'bitcoin'
         ? withInputsBack(account, rbfParams)
-        : withAmountBack(account, rbfParams, networkAmountToBaseUnits(fee, symbol)),
+        : withAmountBack(account, transactions, rbfParams, networkAmountToBaseUnits(fee, symbol)),
     formValues: {
       ...SEND_FORM_DEFAULTS,
       outputs,
