@@ -93,6 +93,17 @@ test('a silent server is waited for once, and only tokens are paid without its e
   expect(calls).toHaveLength(asked);
 });
 
+test.each([
+  ['0.99979', { type: 'final', feePerByte: '4' }],
+  ['0.99985', { error: 'AMOUNT_IS_NOT_ENOUGH' }],
+])('with funds for %s and little more, no price is offered that no block takes', async (amount, expected) => {
+  const { dispatch, state } = start(inTurn(estimate));
+  const levels = [{ label: 'normal' as const, feePerUnit: '5', blocks: 1 }];
+  const values = { ...SEND_FORM_DEFAULTS, outputs: [{ ...EMPTY_PAYMENT_OUTPUT, address: CONTRACT, amount }] };
+  const composed = await dispatch(composeAction(values, { ...state, feeInfo: { ...state.feeInfo, levels } }));
+  expect(composed?.custom ?? composed?.normal).toMatchObject(expected);
+});
+
 test("ether that shows up while a bump's form is open doesn't stand in its way", async () => {
   const { dispatch, state } = start(inTurn(estimate));
   const amounts = { amount: String((ETHER / 10n) * 9n), formattedAmount: '0.9' };

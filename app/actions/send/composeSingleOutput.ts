@@ -1,4 +1,4 @@
-import type { FormFeeInfo, FormFeeLevel } from '../../state/wallet/FeesState.ts';
+import type { FormFeeLevel } from '../../state/wallet/FeesState.ts';
 import type {
   ComposedLevels,
   ComposeState,
@@ -8,7 +8,7 @@ import type {
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { Decimal } from '../../utils/amount/Decimal.ts';
 import { needsLowerFee } from '../../utils/send/composedLevels.ts';
-import { customLevel, getLevelsToCompose } from '../../utils/send/feeLevels.ts';
+import { customLevel, getBaseFee, getLevelsToCompose } from '../../utils/send/feeLevels.ts';
 import { findHighestFee } from '../../utils/send/findHighestFee.ts';
 import { getSpendableEther } from '../../utils/send/getSpendableEther.ts';
 import {
@@ -34,12 +34,14 @@ const SENDABLE_PART = '0.9';
 
 const composeLevels = async (
   levels: FormFeeLevel[],
-  { minFee }: FormFeeInfo,
+  { network, feeInfo }: ComposeState,
   compose: (level: FormFeeLevel) => PrecomposedTx,
 ): Promise<ComposedLevels> => {
   const composed: ComposedLevels = Object.fromEntries(levels.map((level) => [level.label, compose(level)]));
   const dearest = levels.at(-1);
   if (!dearest || !needsLowerFee(composed)) return composed;
+  // Who is short of funds couldn't raise the fee of a payment that no block takes.
+  const minFee = Decimal.max(feeInfo.minFee, getBaseFee(network, feeInfo)).toNumber();
   const custom = await findHighestFee({ top: dearest.feePerUnit, minFee }, (rate) =>
     compose(customLevel(rate, levels[0]?.feeLimit)),
   );
@@ -89,7 +91,7 @@ export const composeEthereumTransaction: Compose = (values, state) => async (dis
     const usual = values.ethereumDataHex ? CALL_GAS_LIMIT : level.feeLimit || ETHEREUM_BASE_GAS_LIMIT;
     return { ...level, feeLimit: gasLimit || usual };
   });
-  return composeLevels(levels, feeInfo, (level) => {
+  return composeLevels(levels, state, (level) => {
     const result = precomposeEthereumLevel(payer, output, level);
     if (result.type === 'error') return result;
     if (fails) return FAILS_ON_CHAIN;
@@ -108,7 +110,7 @@ export const composeRippleTransaction: Compose =
       ? await connect.getAccountInfo({ descriptor: output.address, coin: account.symbol })
       : undefined;
     const reserve = receiver?.success && receiver.payload.empty ? receiver.payload.misc?.reserve : undefined;
-    return composeLevels(getLevelsToCompose(values, feeInfo), feeInfo, (level) =>
+    return composeLevels(getLevelsToCompose(values, feeInfo), state, (level) =>
       precomposeRippleLevel(account, output, level, reserve),
     );
   };

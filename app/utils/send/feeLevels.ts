@@ -62,9 +62,11 @@ export const getFormFeeInfo = ({ networkType, hasBaseFee }: FeeRules, fees: Netw
   };
 };
 
-/** Whether fees have risen so far above a rate, in the form's unit, that no block takes it for now. */
-export const isBelowBaseFee = ({ hasBaseFee }: FeeRules, { levels }: FormFeeInfo, rate: string): boolean =>
-  !!hasBaseFee && new Decimal(rate).times(BASE_FEE_MARGIN).lt(levels[0]?.feePerUnit ?? 0);
+/** The estimate behind a form's levels, in its unit: at a lower rate, a payment waits for as long as fees stay. */
+export const getBaseFee = ({ hasBaseFee }: FeeRules, { levels }: FormFeeInfo): BigNumber =>
+  new Decimal((hasBaseFee && levels[0]?.feePerUnit) || 0)
+    .div(BASE_FEE_MARGIN)
+    .decimalPlaces(GWEI_DECIMALS, BigNumber.ROUND_CEIL);
 
 /** Nodes take a replacement only for a tenth more. */
 const ETHEREUM_LEAST_BUMP = '1.1';

@@ -6,7 +6,7 @@ import type { ExchangeTrade, TradeData } from '../../state/wallet/partnerRecords
 import type { ComposeState, SendFormValues } from '../../state/wallet/SendState.ts';
 import { Decimal } from '../amount/Decimal.ts';
 import { formatAmount } from '../amount/formatAmount.ts';
-import { isBelowBaseFee } from '../send/feeLevels.ts';
+import { getBaseFee } from '../send/feeLevels.ts';
 import { checkDestinationTag, checkEthereumHex, checkFeeRate } from '../send/fieldRules.ts';
 import { EMPTY_PAYMENT_OUTPUT, SEND_FORM_DEFAULTS } from '../send/SEND_FORM_DEFAULTS.ts';
 import { findAccountToken } from '../send/singleOutput.ts';
@@ -99,7 +99,7 @@ const getKeptFee = (
   const isBroken = !!checkFeeRate(rate, account.networkType, bounds);
   if (kept.selectedFee === 'custom') return isBroken ? undefined : kept;
   // A usual level has its own rate. The form's would help when the funds are short, but not a payment that no block takes.
-  return isBroken || isBelowBaseFee(network, feeInfo, rate)
+  return isBroken || getBaseFee(network, feeInfo).gt(rate)
     ? { ...kept, composed: { ...kept.composed, feePerByte: '' } }
     : kept;
 };
