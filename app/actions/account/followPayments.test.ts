@@ -182,3 +182,29 @@ test('the ten minutes of a payment begin when a server first takes it', async ()
   await vi.waitFor(() => expect(getPayment().isTaken).toBe(true));
   expect(getPayment().sentAt).toBeGreaterThan(payment.sentAt);
 });
+
+test.each(['recent', 'lost'] as const)(
+  'a %s payment that has lost its number is lost, though a server goes on listing it',
+  async (place) => {
+    const ethereumSpecific = { status: -1, nonce: 5, gasLimit: 21_000 };
+    const vin = [{ n: 0, addresses: ['0xa'] }];
+    const listed = { ...tx, details: { ...tx.details, vin }, ethereumSpecific } as AccountTransaction;
+    const payment = { ...old, tx: listed, sequence: undefined, isTaken: true as const };
+    const account = createAccount({
+      symbol: 'eth',
+      networkType: 'ethereum',
+      descriptor: '0xa',
+      misc: { nonce: '6' },
+      recent: [],
+      [place]: [payment],
+    });
+    const { descriptor, balance, availableBalance, misc } = account;
+    const transactions = [listed, { ...listed, txid: 'other', blockHeight: 5 }];
+    const history = { total: 1, unconfirmed: 1, transactions };
+    const answer = { descriptor, balance, availableBalance, misc, empty: false, history };
+    const state = createState({ wallet: { accounts: [account] } });
+    const { dispatch, getState } = createTestStore({ getAccountInfo: () => success(answer) }, { state });
+    await dispatch(refreshAccount(account));
+    expect(getState().wallet.accounts).toMatchObject([{ recent: [], lost: [payment] }]);
+  },
+);

@@ -191,7 +191,8 @@ export const loadFirstPage =
     const getAccount = () => findAccount(asked, getState().wallet.accounts);
     const before = getAccount();
     if (!before) return undefined;
-    const rows = info.history.transactions ?? [];
+    const answer = countWaiting({ ...info, tokens: [...tokens, ...missing] });
+    const rows = answer.history.transactions ?? [];
     const stored = getStored();
     // The height from before the request: a block that came since may be missing in the answer.
     const [newest] = findRowsAhead(before, Math.min(height, getHeight()), stored);
@@ -207,7 +208,6 @@ export const loadFirstPage =
     if (foreign.length) dispatch({ type: '@transaction/remove', account, txs: foreign });
     const { known, lost } = reviewPayments(recent, rows);
     const hasChanged = known.length < recent.length || known.some((payment, i) => payment !== recent[i]);
-    const answer = countWaiting({ ...info, tokens: [...tokens, ...missing] });
     const incoming = findIncoming({ ...account, ...info }, getState().wallet.accounts, rows);
     // What was received may have been spent since.
     const complete = completeAccountInfo(answer, [...incoming, ...known]);
