@@ -85,6 +85,8 @@ const respond = (action: AppAction, before: AppState): Thunk | undefined => {
       return removeOfDevices([action.payload]);
     case '@send/payment-taken':
       return removeLost(action.txid);
+    case '@send/payment-lost':
+      return action.rival ? removeLost(action.txid) : undefined;
     case '@transaction/remove':
       return removeOfTransactions(action.txs.map(({ txid }) => txid));
     case '@transaction/replace':

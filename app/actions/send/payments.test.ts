@@ -802,6 +802,31 @@ test('an Ethereum payment that a server drops is told as lost, until others brin
   await mine(txid);
 });
 
+test('a bump of a payment that is lost meanwhile takes over its trade all the same', async () => {
+  await open('eth');
+  const { key } = current();
+  const values = form([to(RECEIVERS.eth, '0.001')]);
+  w.dispatch(saveDraft(key, values));
+  const { txid } = await sendPending(values);
+  const sale = createTrade([], 'sell', { orderId: 'bumped', txid }, current());
+  w.dispatch(updateTrade({ ...sale, txid }));
+  const getTrade = () => selectTrade(w.getState(), sale.key);
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await refresh();
+  const bump = await sign(...(await composeBump(txid, 'normal')));
+  await w.world.chain.control('eth', 'drop', txid);
+  await refresh();
+  await expect.poll(() => getTrade()?.txid).toBeUndefined();
+  bump.decision.resolve(true);
+  await bump.done;
+  await refresh();
+  const next = getTxid(bump.hex, current());
+  expect([getTrade()?.txid, w.getState().wallet.send.drafts[key]]).toEqual([next, undefined]);
+  await mine(next);
+});
+
 describe('the push', () => {
   const PUSHES = [
     ['btc', 'sendTransaction', 'result'],

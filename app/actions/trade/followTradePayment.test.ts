@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
+import type { ExchangeTrade } from '../../state/wallet/partnerRecords.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
@@ -50,9 +51,16 @@ const arrived: AppAction = {
   account: createAccount(),
 };
 
-test.each<[string, since: string | undefined, AppAction, txid: string | undefined]>([
+test.each<[string, since: Partial<ExchangeTrade> | undefined, AppAction, txid: string | undefined]>([
   ['arrives all the same is paid', undefined, arrived, 'old'],
-  ['arrives beside the one that was made since stays with that', 'new', arrived, 'new'],
+  ['arrives once the partner knows stays successful', { status: 'SUCCESS' }, arrived, 'old'],
+  [
+    'arrives beside the one that was made since stays with that',
+    { receiveTxHash: 'new', status: 'CONFIRMING' },
+    arrived,
+    'new',
+  ],
+  ['is replaced all the same is paid by that', undefined, bumped, 'new'],
   ['fails on the chain can still be paid', undefined, failed, undefined],
 ])('a swap whose lost payment %s', (_, since, action, txid) => {
   const account = createAccount();
@@ -66,8 +74,10 @@ test.each<[string, since: string | undefined, AppAction, txid: string | undefine
   dispatch(updateTrade(swap));
   dispatch({ type: '@send/payment-lost', txid: 'old' });
   expect(getTrade()).toMatchObject({ txid: undefined, data: { status: 'CONFIRM' } });
-  if (since) dispatch(updateTrade({ ...getTrade(), txid: since, data: { ...data, receiveTxHash: since } }));
+  const { data: unpaid } = getTrade();
+  if (since)
+    dispatch(updateTrade({ ...getTrade(), txid: since.receiveTxHash, data: { ...unpaid, ...since } }));
   dispatch(action);
-  const status = txid ? 'CONFIRMING' : 'CONFIRM';
+  const status = since?.status ?? (txid ? 'CONFIRMING' : 'CONFIRM');
   expect(getTrade()).toMatchObject({ txid, data: { status, receiveTxHash: txid } });
 });

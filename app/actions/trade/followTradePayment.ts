@@ -1,3 +1,4 @@
+import type { AppState } from '../../state/AppState.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import { isFinalStatus, needsReport, selectTradeByPayment } from '../../utils/trade/tradeSelectors.ts';
@@ -37,11 +38,25 @@ const pickChanged = (before: TradeData, after: TradeData): Partial<TradeData> =>
     Object.entries(before).filter(([name, value]) => value !== after[name as keyof TradeData]),
   );
 
+/** The trade of a payment that had come to nothing, as it was before. Another one may have paid it since. */
+const selectLostTrade = ({ wallet }: AppState, txid: string): CoinmarketTrade | undefined => {
+  const trade = wallet.coinmarket.trades.find(({ lost }) => lost?.txid === txid);
+  if (!trade?.lost || trade.txid) return undefined;
+  const { tradeType, data: now, lost } = trade;
+  const data = { ...now, ...lost.data };
+  // The partner may have seen it arrive first.
+  if (tradeType !== 'spend' && isFinalStatus(tradeType, now.status)) data.status = now.status;
+  return { ...trade, txid, data, isUnpaid: undefined, lost: undefined };
+};
+
 /** A trade moves on with the transaction that has taken the place of its payment. Without one it can be paid again. */
 export const moveTradePayment =
   (txid: string, rival?: string, isOpen?: true): Thunk =>
   (dispatch, getState) => {
-    const trade = selectTradeByPayment(getState(), txid);
+    // What has replaced a lost payment may have paid another trade.
+    const isFree = rival && !selectTradeByPayment(getState(), rival);
+    const trade =
+      selectTradeByPayment(getState(), txid) ?? (isFree ? selectLostTrade(getState(), txid) : undefined);
     if (!trade) return;
     const { tradeType, data: before } = trade;
     // An order that has ended isn't paid again, and nobody looks for its payment any more.
@@ -58,14 +73,12 @@ export const moveTradePayment =
     dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, lost, needsConfirmation }));
   };
 
-/** A payment that had come to nothing has arrived all the same. Another one may have paid its trade since. */
+/** A payment that had come to nothing has arrived all the same. */
 export const reclaimTradePayment =
   (txid: string): Thunk =>
   (dispatch, getState) => {
-    const trade = getState().wallet.coinmarket.trades.find(({ lost }) => lost?.txid === txid);
-    if (!trade?.lost || trade.txid) return;
-    const data = { ...trade.data, ...trade.lost.data };
-    const needsConfirmation = needsReport(trade.tradeType, data);
-    const paid = { txid, data, sentAt: Date.now(), isUnpaid: undefined, lost: undefined, needsConfirmation };
-    dispatch(changeTrade({ ...trade, ...paid }));
+    const trade = selectLostTrade(getState(), txid);
+    if (!trade) return;
+    const needsConfirmation = needsReport(trade.tradeType, trade.data);
+    dispatch(changeTrade({ ...trade, sentAt: Date.now(), needsConfirmation }));
   };
