@@ -99,12 +99,18 @@ const loseLine = async (store: TestStore, age: number) => {
 test.each([
   ['at the same request', [100, 100, 100, 100], [0, 2500, 5000, 7500]],
   ['when nobody uses it', [30_000, 30_000, 30_000], [0, 0, 0]],
-  ['while it starts', [100, 100, 100, 60_000, 100], [0, 2500, 5000, 0, 2500]],
+  ['while it starts', [100, 100, 100, 60_000, 100, 100], [0, 2500, 5000, 0, 0, 2500]],
 ])('the pause grows until a line holds: a server ends it %s', async (_, ages, pauses) => {
   const store = createStore();
   const found: number[] = [];
   for (const age of ages) found.push(await loseLine(store, age));
   expect(found).toEqual(pauses);
+});
+
+test('a line that is soon lost after hours without a network is replaced at once', async () => {
+  const store = createStore();
+  for (let i = 0; i < 8; i++) await send(store, event('error', 'BTC'));
+  expect(await loseLine(store, 100)).toBe(0);
 });
 
 test('what may have ended the last lines waits a little when another request has opened the next one', async () => {
@@ -113,7 +119,10 @@ test('what may have ended the last lines waits a little when another request has
   for (let i = 0; i < 3; i++) await loseLine(store, 100);
   await send(store, event('connect', 'BTC'));
   store.dispatch(event('error', 'BTC'));
-  await send(store, event('connect', 'BTC'));
+  const estimates = asked(store, 'blockchainEstimateFee').length;
+  await send(store, event('connect', 'BTC', { url: 'https://b.example' }));
+  // Payments need the fees.
+  expect(asked(store, 'blockchainEstimateFee')).toHaveLength(estimates + 1);
   const before = subscriptions();
   await vi.advanceTimersByTimeAsync(4900);
   expect(subscriptions()).toBe(before);

@@ -27,7 +27,7 @@ export const backendEventsMiddleware: AppMiddleware =
     switch (action.type) {
       case 'blockchain-connect':
         clearTimeout(before.reconnection?.id);
-        void dispatch(onBlockchainConnect(shortcut, before.reconnection?.count));
+        void dispatch(onBlockchainConnect(shortcut));
         break;
       case 'blockchain-block':
         void dispatch(onBlockchainBlock(symbol, action.payload.blockHeight === before.blockHeight + 1));

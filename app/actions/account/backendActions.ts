@@ -11,8 +11,8 @@ export const getCoinAccounts = ({ wallet }: AppState, symbol: string): Account[]
 interface Line {
   /** When its coin's subscriptions and refreshes begin, in milliseconds. */
   start: number;
-  /** How many attempts in a row have led to it. */
-  attempts: number;
+  /** How many lines in a row were soon lost before it. */
+  losses: number;
 }
 
 /** By coin: the line to its server, or the next one if that has to wait. */

@@ -14,21 +14,21 @@ const MAX_START_DELAY = 5000;
 /** Milliseconds after which a line has held. Servers that close idle ones give them longer. */
 const HOLD = 10_000;
 
-/** @param attempts how many in a row have led to this line */
 export const onBlockchainConnect =
-  (shortcut: string, attempts = 0): Thunk<Promise<void>> =>
+  (shortcut: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const symbol = shortcut.toLowerCase();
+    // Payments need the fees at once. A server that ends its lines at this request is spared by the fees themselves.
+    void dispatch(updateFeeInfo(symbol));
     const lines = getLines(getState);
-    // Any request, such as a payment's, opens a line before its time. What may have ended the last one still waits a
+    const { start = 0, losses = 0 } = lines.get(symbol) ?? {};
+    // Any request, such as a payment's, opens a line before its time. What may have ended the last ones still waits a
     // little, but never long: until then nobody tells of payments.
-    const pause = Math.min(Math.max((lines.get(symbol)?.start ?? 0) - Date.now(), 0), MAX_START_DELAY);
-    const line = { start: Date.now() + pause, attempts };
+    const pause = Math.min(Math.max(start - Date.now(), 0), MAX_START_DELAY);
+    const line = { start: Date.now() + pause, losses };
     lines.set(symbol, line);
     if (pause) await new Promise((resolve) => setTimeout(resolve, pause));
     if (lines.get(symbol) !== line) return;
-    // Runs beside the rest: payments need the fees at once, and what follows doesn't.
-    void dispatch(updateFeeInfo(symbol));
     await dispatch(subscribeBlockchain(symbol, true));
     // Nobody knows what became of the last blocks while the line was down.
     await dispatch(refreshCoin(symbol, true));
@@ -68,23 +68,26 @@ export const onBlockchainNotification =
   };
 
 /**
- * Tries again while the coin has accounts: at once, then ever more slowly. A line that was soon lost counts as a failed
- * attempt: its server may end each one at the same request.
+ * Tries again while the coin has accounts: at once, then ever more slowly. So it does with lines that are soon lost:
+ * their server may end each one at the same request.
  */
 export const onBlockchainError =
   (symbol: string): Thunk =>
   (dispatch, getState) => {
     const lines = getLines(getState);
-    const line = lines.get(symbol);
-    lines.delete(symbol);
     const isNeeded = () => getCoinAccounts(getState(), symbol).length > 0;
-    if (!isNeeded()) return;
+    if (!isNeeded()) {
+      lines.delete(symbol);
+      return;
+    }
+    const line = lines.get(symbol);
     // Known only while no line has been there since.
     const failed = getState().wallet.blockchain[symbol]?.reconnection?.count;
     const wasSoonLost = failed === undefined && line && Date.now() - line.start < HOLD;
-    const count = failed ?? (wasSoonLost ? line.attempts : 0);
+    const count = failed ?? (wasSoonLost ? line.losses : 0);
     const delay = Math.min(RETRY_STEP * count, MAX_RETRY_DELAY);
-    if (wasSoonLost) lines.set(symbol, { start: Date.now() + delay, attempts: count });
+    if (wasSoonLost) lines.set(symbol, { start: Date.now() + delay, losses: line.losses + 1 });
+    else if (failed === undefined) lines.delete(symbol);
     const timer = setTimeout(() => {
       if (isNeeded()) void dispatch(reconnect(symbol));
     }, delay);
