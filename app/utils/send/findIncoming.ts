@@ -36,10 +36,9 @@ export const findIncoming = (
   accounts: readonly Account[],
   rows: readonly AccountTransaction[] = [],
 ): RecentPayment[] => {
-  const { descriptor, addresses } = receiver;
+  const { symbol, descriptor, addresses } = receiver;
   const senders = accounts.filter(
-    ({ symbol, descriptor, networkType }) =>
-      symbol === receiver.symbol && descriptor !== receiver.descriptor && networkType !== 'ripple',
+    (other) => other.symbol === symbol && other.descriptor !== descriptor && other.networkType !== 'ripple',
   );
   // An account stands in each wallet of its seed.
   const payments = new Map(
