@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
+import { isExpired } from '../../utils/send/isExpired.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments } from './accountActions.ts';
 import { followPayments } from './followPayments.ts';
@@ -77,6 +78,27 @@ test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, t
   expect([row!.rbf, row!.rates]).toEqual([answer === lowFee || undefined, { usd: 1 }]);
   expect(getState().wallet.accounts[0]!.recent).toHaveLength(left);
   expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
+});
+
+test.each([
+  ['already known', [], 1],
+  ['transaction underpriced', ['tx-lost'], 0],
+])('an old Ethereum payment that a server refuses as "%s" is told so', async (error, told, left) => {
+  const ethereumSpecific = { status: -1, nonce: 5, gasLimit: 21_000 };
+  const payment = { ...old, tx: { ...tx, ethereumSpecific }, sequence: undefined, isTaken: true as const };
+  const sentAt = Date.now() - 3_600_000;
+  const account = createAccount({ networkType: 'ethereum', symbol: 'eth', recent: [{ ...payment, sentAt }] });
+  const answers = {
+    pushTransaction: () => refuse(error),
+    blockchainGetTransactions: () => refuse('not found'),
+  };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState, toasts } = createTestStore(answers, { state });
+  const onEnd = vi.fn();
+  dispatch(followPayments(account, { history: {} } as AccountInfo, [], onEnd));
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalled());
+  expect(toasts.map(({ entry }) => entry.type)).toEqual(told);
+  expect(getState().wallet.accounts[0]!.recent!.filter((payment) => !isExpired(payment))).toHaveLength(left);
 });
 
 test.each<[true | undefined]>([[true], [undefined]])(

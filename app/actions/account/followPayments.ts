@@ -5,7 +5,7 @@ import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isRival } from '../../utils/send/findReplaced.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
-import { mayReturn } from '../../utils/send/isOutstanding.ts';
+import { canBeOffered, mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
 import { mayBeForgotten } from '../../utils/send/mayBeForgotten.ts';
 import type { LostPayment } from '../../utils/send/reviewPayments.ts';
@@ -32,24 +32,27 @@ const endPayment =
     dispatch(addToast({ type: 'tx-lost', txid, autoClose: false }));
   };
 
+/** Its ten minutes begin with that. */
+const markTaken = (account: Account, txid: string) =>
+  changeRecentPayments(account, (recent) =>
+    recent.map((other) => (other.tx.txid === txid ? { ...other, isTaken: true, sentAt: Date.now() } : other)),
+  );
+
 /** The same bytes can't pay twice. A ledger's payments count only once they are listed. */
 const pushAgain =
   (account: Account, { tx: { txid }, hex, isTaken }: RecentPayment): Thunk<Promise<void>> =>
   async (dispatch, _getState, { connect }) => {
     const pushed = await connect.pushTransaction({ tx: hex, coin: account.symbol });
     if (!pushed.success || isTaken || account.networkType === 'ripple') return;
-    dispatch(
-      changeRecentPayments(account, (recent) =>
-        recent.map((other) =>
-          other.tx.txid === txid ? { ...other, isTaken: true, sentAt: Date.now() } : other,
-        ),
-      ),
-    );
+    dispatch(markTaken(account, txid));
     dispatch({ type: '@send/payment-taken', txid });
   };
 
 /** Nodes don't tell a coin that is spent from one that they have never heard of. */
 const LACKS_COINS = /missing.?input|inputs-(missing|spent)/i;
+
+/** What a node of Ethereum answers that has a payment, though its server's list lacks it. */
+const IS_KNOWN = /already.?(known|imported)/i;
 
 /** Whether a payment spends the change of another one that may itself be mined later. */
 const isBuiltOnRecent =
@@ -81,18 +84,23 @@ const allowBump =
 
 /**
  * The servers have had their time: what none of them has ever had won't be sent any more. What one of them has had is
- * lost only with its coins.
+ * offered once more, since this one may have stood still or started anew. Bitcoin is lost only with its coins.
  *
- * @returns whether that has ended it, and the account is to be looked at without it
+ * @returns whether that has settled it, and the account is to be looked at again
  */
 const settlePayment =
   (account: Account, payment: RecentPayment, info: AccountInfo): Thunk<Promise<boolean>> =>
   async (dispatch, getState, { connect }) => {
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
-    const offered = mayReturn(payment)
+    const offered = canBeOffered(payment)
       ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
       : undefined;
+    if (offered && tx.ethereumSpecific && (offered.success || IS_KNOWN.test(offered.payload.error))) {
+      // What is paid next takes the number behind it.
+      dispatch(markTaken(account, txid));
+      return true;
+    }
     if (offered?.success) return false;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (!state || state === 'waiting') return false;
@@ -111,11 +119,13 @@ const settlePayment =
       dispatch(changeRecentPayments(account, (recent) => recent.filter(({ tx }) => tx.txid !== txid)));
       return true;
     }
-    if (offered && !LACKS_COINS.test(offered.payload.error)) {
-      dispatch(allowBump(account, payment));
-      return false;
+    if (offered && mayReturn(payment)) {
+      if (!LACKS_COINS.test(offered.payload.error)) {
+        dispatch(allowBump(account, payment));
+        return false;
+      }
+      if (dispatch(isBuiltOnRecent(payment))) return false;
     }
-    if (offered && dispatch(isBuiltOnRecent(payment))) return false;
     dispatch(endPayment(account, { payment }));
     return true;
   };
@@ -123,7 +133,7 @@ const settlePayment =
 /**
  * Acts on what a server has told of an account's recent payments.
  *
- * @param onEnd called when one has ended that the account was told with
+ * @param onEnd called when one has been settled, and the account is to be looked at again
  */
 export const followPayments =
   (account: Account, info: AccountInfo, lost: LostPayment[], onEnd?: () => void): Thunk =>

@@ -769,6 +769,13 @@ describe('money between own accounts is in one of them', () => {
   );
 });
 
+/** As a node does whose price it doesn't pay any more. */
+const dropForGood = async (txid: string) => {
+  await w.world.chain.control('eth', 'fault', { fault: 'error', method: 'sendTransaction', times: 50 });
+  await w.world.chain.control('eth', 'drop', txid);
+  await refresh();
+};
+
 test('an Ethereum payment that a server drops is told as lost, until others bring it back', async () => {
   await open('eth');
   const values = form([to(RECEIVERS.eth, '0.001')]);
@@ -785,13 +792,20 @@ test('an Ethereum payment that a server drops is told as lost, until others brin
     current().availableBalance === availableBalance,
   ];
   const now = Date.now();
-  vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + 600_000);
   onTestFinished(() => void vi.restoreAllMocks());
   await refresh();
+  // A node that has only just started takes it again.
+  await w.world.chain.control('eth', 'drop', txid);
+  await refresh();
+  await expect.poll(async () => (await w.world.chain.state('eth')).pending).toContain(txid);
+  await refresh();
+  expect(look()).toEqual([false, txid, undefined, true]);
+  clock.mockImplementation(() => now + 1_200_000);
   for (const _ of ['its loss', 'another one']) {
-    await w.world.chain.control('eth', 'drop', txid);
-    await refresh();
+    await dropForGood(txid);
     await expect.poll(look).toEqual([true, undefined, values, false]);
+    await w.world.chain.control('eth', 'heal');
     const others = await connect(`${w.world.chain.url}/eth/websocket`);
     expect(await others.ask('sendTransaction', { hex })).toEqual({ result: txid });
     others.close();
@@ -816,9 +830,9 @@ test('a bump of a payment that is lost meanwhile takes over its trade all the sa
   onTestFinished(() => void vi.restoreAllMocks());
   await refresh();
   const bump = await sign(...(await composeBump(txid, 'normal')));
-  await w.world.chain.control('eth', 'drop', txid);
-  await refresh();
+  await dropForGood(txid);
   await expect.poll(() => getTrade()?.txid).toBeUndefined();
+  await w.world.chain.control('eth', 'heal');
   bump.decision.resolve(true);
   await bump.done;
   await refresh();

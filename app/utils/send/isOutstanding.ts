@@ -8,16 +8,16 @@ const LIFETIME = 14 * 86_400_000;
 export const isForgotten = ({ sentAt }: Pick<RecentPayment, 'sentAt'>): boolean =>
   Date.now() - sentAt >= LIFETIME;
 
+/** Whether a server may lack a payment that another one has had, and still take it. */
+export const canBeOffered = (payment: RecentPayment): boolean =>
+  !!payment.isTaken && payment.sequence === undefined && isTxPending(payment.tx) && !isForgotten(payment);
+
 /**
  * Whether a bitcoin payment that a server has had may still be mined, however long ago that was. Others may lack it for
  * its low fee alone. Ethereum and XRP need no such care: what is paid there next takes the same number.
  */
 export const mayReturn = (payment: RecentPayment): boolean =>
-  !!payment.isTaken &&
-  payment.sequence === undefined &&
-  !payment.tx.ethereumSpecific &&
-  isTxPending(payment.tx) &&
-  !isForgotten(payment);
+  canBeOffered(payment) && !payment.tx.ethereumSpecific;
 
 /** Whether a payment counts though a server doesn't list it. */
 export const isOutstanding = (payment: RecentPayment): boolean => !isExpired(payment) || mayReturn(payment);
