@@ -51,21 +51,23 @@ const refuse = (error: string) => ({
 const spent = { error: 'bad-txns-inputs-missingorspent' };
 const lowFee = { error: 'mempool min fee not met' };
 
-test.each<[string, RecentPayment['isTaken'], answer: object, isFound: boolean, told: string[], left: number]>(
-  [
-    ['is taken again goes on waiting', true, {}, false, [], 1],
-    ['is refused for its fee may still be mined', true, lowFee, false, [], 1],
-    ['has lost its coins never will be', true, spent, false, ['tx-lost'], 0],
-    ['is mined already is no news', true, spent, true, [], 0],
-    ['no server has ever had is not sent late', undefined, {}, false, ['tx-lost'], 0],
-  ],
-)('an old bitcoin payment that %s', async (_, isTaken, answer, isFound, told, left) => {
+test.each<
+  [string, RecentPayment['isTaken'], answer: object, found: object | false, told: string[], left: number]
+>([
+  ['is taken again goes on waiting', true, {}, false, [], 1],
+  ['is refused for its fee may still be mined', true, lowFee, false, [], 1],
+  ['has lost its coins never will be', true, spent, false, ['tx-lost'], 0],
+  ['is mined already is no news', true, spent, { blockHeight: 5 }, [], 0],
+  ['a server has but does not list goes on waiting', true, { error: 'txn-already-in-mempool' }, {}, [], 1],
+  ['no server has ever had is not sent late', undefined, {}, false, ['tx-lost'], 0],
+])('an old bitcoin payment that %s', async (_, isTaken, answer, found, told, left) => {
   const payment = { ...old, sequence: undefined, sentAt: Date.now() - 3_600_000, isTaken };
   const account = createAccount({ recent: [payment] });
   const push = vi.fn(() => ('error' in answer ? refuse(String(answer.error)) : success({ txid: 'old' })));
   const answers = {
     pushTransaction: push,
-    blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
+    blockchainGetTransactions: () =>
+      found ? success([{ type: 'tallymoor', tx: found }]) : refuse('not found'),
   };
   const transactions = { [account.key]: [{ ...toWalletTransaction(tx, account), rates: { usd: 1 } }] };
   const state = createState({ wallet: { accounts: [account], transactions: { transactions } } });
@@ -183,7 +185,8 @@ test.each([true, false])(
     const answers = {
       getAccountInfo: () => success({ descriptor, balance, availableBalance, empty: false, history }),
       pushTransaction: () => refuse(spent.error),
-      blockchainGetTransactions: () => (isFound ? success([{ type: 'tallymoor', tx }]) : refuse('not found')),
+      blockchainGetTransactions: () =>
+        isFound ? success([{ type: 'tallymoor', tx: { blockHeight: 5 } }]) : refuse('not found'),
     };
     const state = createState({ wallet: { accounts: [account] } });
     const { dispatch, getState } = createTestStore(answers, { state });

@@ -96,13 +96,17 @@ const settlePayment =
     const offered = canBeOffered(payment)
       ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
       : undefined;
-    if (offered && tx.ethereumSpecific && (offered.success || IS_KNOWN.test(offered.payload.error))) {
-      // What is paid next takes the number behind it.
+    // Until a server lists it, what is paid next is to leave its coins and its number alone.
+    const keep = () => {
       dispatch(markTaken(account, txid));
+      if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
       return true;
-    }
+    };
+    if (offered && tx.ethereumSpecific && (offered.success || IS_KNOWN.test(offered.payload.error)))
+      return keep();
     if (offered?.success) return false;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
+    if (state === 'pending') return !mayReturn(payment) && keep();
     if (!state || state === 'waiting') return false;
     const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
     // A fee bump may have taken its place meanwhile, or is about to. One that a crash has cut off has an original that

@@ -1,4 +1,5 @@
 import { ENDED, MISSING, REFUSED } from '../../tables/BACKEND_ERRORS.ts';
+import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 
 interface LedgerAnswer {
@@ -7,11 +8,15 @@ interface LedgerAnswer {
 }
 
 /**
- * What a server says of a transaction. "waiting" stands for one that no ledger holds yet: XRP's servers forget such
- * ones. A ledger also keeps the payments that failed. Nothing when nobody has answered.
+ * What a server says of a transaction. "pending" stands for one that waits for its block, and "waiting" for one that no
+ * ledger holds yet: XRP's servers forget such ones. A ledger also keeps the payments that failed. Nothing when nobody has
+ * answered.
  */
 export const lookUpTransaction =
-  (coin: string, txid: string): Thunk<Promise<'found' | 'waiting' | 'failed' | 'unknown' | undefined>> =>
+  (
+    coin: string,
+    txid: string,
+  ): Thunk<Promise<'found' | 'pending' | 'waiting' | 'failed' | 'unknown' | undefined>> =>
   async (_dispatch, _getState, { connect }) => {
     const find = () => connect.blockchainGetTransactions({ coin, txs: [txid] });
     let found = await find();
@@ -22,7 +27,8 @@ export const lookUpTransaction =
       return REFUSED.includes(code) && MISSING.test(error) ? 'unknown' : undefined;
     }
     const [answer] = found.payload;
-    if (answer?.type !== 'ripple') return 'found';
+    if (answer?.type !== 'ripple')
+      return isTxPending(answer?.tx as { blockHeight?: number }) ? 'pending' : 'found';
     const { validated, meta } = answer.tx as LedgerAnswer;
     if (!validated) return 'waiting';
     return meta?.TransactionResult === 'tesSUCCESS' ? 'found' : 'failed';

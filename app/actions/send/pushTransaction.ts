@@ -63,7 +63,7 @@ export const pushTransaction =
         await new Promise((resolve) => setTimeout(resolve, LEDGER_PAUSE));
         state = await dispatch(lookUpTransaction(coin, txid));
       }
-      if (state === 'found') return { success: true, payload: { txid } };
+      if (state === 'found' || state === 'pending') return { success: true, payload: { txid } };
       if (mayHaveLeft && state !== 'failed') return leaveOpen('tx-push-unknown', txid);
     }
     const error = pushed.success ? 'The ledger has refused the payment' : pushed.payload.error;

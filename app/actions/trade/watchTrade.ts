@@ -96,7 +96,7 @@ const followOpenPayment =
     );
     if (isRemembered) return;
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
-    if (state === 'found') dispatch({ type: '@send/payment-taken', txid });
+    if (state === 'found' || state === 'pending') dispatch({ type: '@send/payment-taken', txid });
     if ((state !== 'unknown' && state !== 'failed') || !isExpired({ sentAt })) return;
     if (state === 'unknown' && sequence) {
       const { symbol: coin, descriptor } = account;
