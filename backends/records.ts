@@ -69,7 +69,7 @@ export interface EthereumSpecific {
 
 export interface AccountTransaction {
   type: TransactionType;
-  /** It moved nothing, and cost its fee all the same. Ethereum tells it by its status. */
+  /** The transaction moved nothing, and cost its fee all the same. Ethereum tells it by its status. */
   isFailed?: boolean;
   txid: string;
   /** Seconds; those of the XRP Ledger count from the year 2000. */

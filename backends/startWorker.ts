@@ -17,7 +17,7 @@ export const terminate = (worker: Worker): void => {
   try {
     worker.terminate();
   } catch {
-    // It is given up either way.
+    // The worker is given up either way.
   }
 };
 

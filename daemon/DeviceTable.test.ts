@@ -52,7 +52,7 @@ test('a device is opened for the next client once it has dropped the question of
   const open = async (_name: string, listener: LinkListener) => {
     steps.push('open');
     const send = async (frame: Buffer) => {
-      // It waits for a press until it is told to stop.
+      // The device waits for a press until it is told to stop.
       if (frame.readUInt16BE() === 20) setTimeout(() => listener.message(frame));
     };
     return { send, close: async () => void steps.push('close') };

@@ -205,7 +205,7 @@ export class Session implements LinkListener {
       if (isWaiting) await this.#next(() => {});
       while (this.unfinishedWork) await this.#next(acknowledge);
     } catch {
-      // It was unplugged, or taken by another program.
+      // The device was unplugged, or taken by another program.
     }
   }
 

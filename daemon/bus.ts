@@ -20,7 +20,7 @@ export interface PluggedDevice {
   path: string;
   vendor: number;
   product: number;
-  /** It has a debug link. */
+  /** Whether the device has a debug link. */
   debug: boolean;
   open(name: LinkName, listener: LinkListener): Promise<Link>;
 }

@@ -120,7 +120,7 @@ export const useFormCompose = (options: Options) => {
       },
 
       onFeeLevelChange(previous: Label | undefined, next: Label) {
-        // Those fields leave with the custom level, and their errors would be hidden.
+        // The fields of a custom fee leave with the custom level, and their errors would be hidden.
         if (target === 'feePerUnit' || target === 'feeLimit') target = undefined;
         const result = levels?.[next === 'custom' ? (previous ?? 'normal') : next];
         if (!result) return schedule();

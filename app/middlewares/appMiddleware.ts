@@ -30,7 +30,7 @@ const selectConnected =
   (dispatch, getState) => {
     const { devices, firmware, orvel, router } = getState();
     const { device: selected, lostDevice, unconfirmedWipe } = orvel;
-    // It may have been unplugged again while another selection waited.
+    // The device may have been unplugged again while another selection waited.
     if (!devices.some(({ path }) => path === device.path)) return;
     const isAwaited = !lostDevice || lostDevice.id === device.id;
     if ((router.app === 'backup' || router.app === 'recovery') && !isAwaited) return;
@@ -40,7 +40,7 @@ const selectConnected =
         : isAwaitingRestart(firmware.status) && !!firmware.prevDevice;
     const isUpdating = !!device.features && isExpected && isUpdatedDevice(getState(), device);
     const isWiped = device.mode === 'initialize' && !!unconfirmedWipe && unconfirmedWipe === selected?.id;
-    // It may be that of a remembered wallet, after an update or a wipe that broke off.
+    // The device may be that of a remembered wallet, after an update or a wipe that broke off.
     const isInNeed =
       (device.features?.firmware_present === false || isWiped) &&
       !!selected &&

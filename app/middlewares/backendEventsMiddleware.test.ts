@@ -227,7 +227,7 @@ test.each([
       return event('notification', coin, { notification: { descriptor, tx } });
     };
     if (coin === 'XRP') {
-      // It is only proposed, and may be withdrawn.
+      // The payment is only proposed, and may be withdrawn.
       await send(store, notify());
       expect(store.getState().notifications).toEqual([]);
     }

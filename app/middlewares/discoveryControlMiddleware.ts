@@ -121,7 +121,7 @@ export const discoveryControlMiddleware: AppMiddleware =
 
     const hold = (action: AppAction) => {
       const place = getPlaceLeft(action);
-      // One that fails must not hold up the others.
+      // An action that fails must not hold up the others.
       const stopped = held ? Promise.allSettled([held]).then(() => stop(place)) : stop(place);
       const turn: Promise<unknown> = stopped.then(() => {
         if (held === turn) held = undefined;

@@ -81,7 +81,7 @@ test('a wallet takes its notifications along when it is forgotten', () => {
   dispatch(forgetDevice(getState().devices.find(({ id }) => id === 'B')!));
   expect(getState().notifications).toMatchObject([{ device: { id: 'A' } }]);
 
-  // It is known: nothing to tell.
+  // The device is known: nothing to tell.
   dispatch({ type: 'device-disconnect', payload: createReport() });
   dispatch({ type: 'device-connect', payload: createReport() });
   expect(types(store)).toEqual(['device-connect']);

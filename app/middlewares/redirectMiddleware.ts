@@ -41,7 +41,7 @@ export const redirectMiddleware: AppMiddleware =
       for (const name of destinations) await dispatch(goto(name));
       const { payload: device } = action;
       const { devices } = getState();
-      // It may have been unplugged meanwhile, or wiped: then another record stands for it.
+      // The device may have been unplugged meanwhile, or wiped: then another record stands for it.
       const current =
         device &&
         (findDeviceInstance(device, devices) ?? devices.find(({ path }) => !!path && path === device.path));

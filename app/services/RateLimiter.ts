@@ -9,7 +9,7 @@ export class RateLimiter {
 
   constructor(readonly delayMs: number) {}
 
-  /** Those of a lower priority let all others go first. */
+  /** Tasks of a lower priority let all others go first. */
   async limit<Result>(task: () => Promise<Result>, priority: Priority = 0): Promise<Result> {
     await new Promise<void>((start) => {
       this.#waiting[priority]!.push(start);

@@ -49,7 +49,7 @@ export interface AppDevice extends DeviceReport {
   /** The passphrase waits to be confirmed. */
   authConfirm?: boolean;
   authFailed?: true;
-  /** Those of the running call, oldest first. */
+  /** The requests of the running call, oldest first. */
   buttonRequests: ButtonRequest[];
   metadata: DeviceMetadata;
   processMode?: ProcessMode;

@@ -11,7 +11,7 @@ interface TransactionFields {
   descriptor: string;
   symbol: string;
   txid: string;
-  /** It moved nothing. */
+  /** The transaction moved nothing. */
   isFailed?: boolean;
 }
 

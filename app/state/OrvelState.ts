@@ -31,7 +31,7 @@ export interface InstallerPackage {
   name: string;
   /** Below the makers' data folder. */
   url: string;
-  /** It suits this system. */
+  /** The package suits this system. */
   preferred?: boolean;
 }
 

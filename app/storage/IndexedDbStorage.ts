@@ -194,7 +194,7 @@ export class IndexedDbStorage {
       const draft = await draftCopy(from, next.factory, this.onUpgrade);
       await changePlace(this.dbName, async () => {
         const moved = this.#lastBegun.then(async () => {
-          // It ends behind every write that has begun; later ones wait.
+          // This transaction ends behind every write that has begun; later ones wait.
           await from.transaction([...from.objectStoreNames], 'readwrite').done;
           if (!(await this.isAccessible())) throw new Error('The database is no longer in use');
           await finishCopy(draft, next.factory, this.version, missing.flat());
@@ -227,7 +227,7 @@ export class IndexedDbStorage {
 
   /**
    * For the removal of a wallet, which must hold although the window is closed at once: that waits for no transaction.
-   * It is noted until it is made, and `finishRemovals` makes it at the next start.
+   * The removal is noted until it is made, and `finishRemovals` makes it at the next start.
    */
   async removeDurably(changes: Change[], note: string): Promise<void> {
     const written = this.write([...changes, { store: 'analytics', op: 'put', key: 'remains', value: {} }]);
@@ -350,7 +350,7 @@ export class IndexedDbStorage {
       await deletePlace(this.#place, this.dbName);
       this.acceptLoss();
     } catch (error) {
-      // It is still there, so it stays in use.
+      // The database is still there, so it stays in use.
       this.#isRemoved = false;
       this.#opening = undefined;
       throw error;

@@ -75,7 +75,7 @@ const findWhole = async (buckets: BucketManager, database: string): Promise<Plac
   const places = await Promise.all(names.map((name) => openBucket(buckets, name)));
   for (const place of [...places, { factory: indexedDB, bucket: undefined }]) {
     if (!(await holdsWhole(place.factory, database))) continue;
-    // One of the others may be the copy that another page is making.
+    // Another place may be the copy that another page is making.
     const others = (await isUsedElsewhere(database)) ? [] : names.filter((name) => name !== place.bucket);
     for (const name of others) await buckets.delete(name);
     return place;

@@ -26,7 +26,7 @@ import { getDiscoveryForDevice } from '../utils/discovery/getDiscovery.ts';
 /**
  * Runs a seed again, or more of them: SEEDS=1,2,3 ./test randomWallets
  *
- * It gives the same choices again, not the same run: device, servers and drives answer when they can. A failure may
+ * A seed gives the same choices again, not the same run: device, servers and drives answer when they can. A failure may
  * need many seeds to come back; its log tells what was done.
  */
 const SEEDS = readSeeds('8');

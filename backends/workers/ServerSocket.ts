@@ -128,7 +128,7 @@ export abstract class ServerSocket<Events extends EventEmitter.ValidEventTypes>
     const request = { ...create<T>(id), timer };
     this.#pending.set(String(id), request as unknown as Request);
     if (this.#ws.readyState === OPEN) this.#ws.send(JSON.stringify(frame(id)));
-    // It is closing, which may take a while: nothing is sent any more.
+    // The connection is closing, which may take a while: nothing is sent any more.
     else this.#lose();
     return request.promise;
   }

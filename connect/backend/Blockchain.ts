@@ -22,7 +22,7 @@ interface Options {
   postMessage: PostMessage;
   /** A server that is tried before the others. */
   prefer?: string;
-  /** One that is only tried after them. */
+  /** A server that is only tried after them. */
   avoid?: string;
   /** Called once, when the backend has ended by whatever cause. */
   onEnd?: (backend: Blockchain) => void;

@@ -41,7 +41,7 @@ export interface ClientSettings {
   interactionTimeout?: number;
 }
 
-/** Those that are needed to open the core's page. */
+/** The settings that are needed to open the core's page. */
 type PageSettings = Pick<ClientSettings, 'connectSrc' | 'webusb'>;
 
 type MethodClasses = typeof methodClasses;

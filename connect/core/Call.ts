@@ -27,7 +27,7 @@ export interface CallContext {
   readonly settings: ConnectSettings;
   readonly devices: Devices;
   readonly ui: UiRequests;
-  /** Those that have no response yet. */
+  /** The calls that have no response yet. */
   readonly calls: Set<Call>;
   readonly postMessage: (message: CoreEventMessage) => void;
 }
@@ -169,7 +169,7 @@ export class Call {
     const { core, method } = this;
     const { device } = method;
     let isConfigured = false;
-    /** It came before the device's first run had ended, when no call could refuse it. */
+    /** This call came before the device's first run had ended, when no call could refuse it. */
     const cameFirst = !device.isLoaded();
     for (;;) {
       if (!core.devices.has(device)) throw ERRORS.TypedError('Device_Disconnected');
@@ -287,7 +287,7 @@ export class Call {
     const wasLocked = device.features?.unlocked === false;
     if (method.useDeviceState && !(await this.checkWallet())) return this.runOnDevice();
     if (wasLocked && !isWarned) {
-      // It tells of its backup, and whether it may have one, only once its PIN is entered.
+      // The device tells of its backup, and whether it may have one, only once its PIN is entered.
       await device.getFeatures();
       this.core.postMessage(DeviceMessage(DEVICE.CHANGED, device.toMessageObject()));
       await this.checkMode();

@@ -151,7 +151,7 @@ test('a foreign page hears of no device, and none of its calls that need a permi
     const limit = () => new Promise((resolve) => setTimeout(resolve, 1500, 'unanswered'));
     const pin = await Promise.race([BrenikConnect.changePin(), limit()]);
     const login = BrenikConnect.requestLogin();
-    // It can't answer for the user.
+    // The page can't answer for the user.
     const grant = { type: 'ui-receive_permission', payload: { granted: true, remember: true } };
     const asking = setInterval(() => BrenikConnect.uiResponse(grant), 50);
     const answer = await Promise.race([login, limit()]);

@@ -14,7 +14,7 @@ const createOperation = <Value>() => {
     resolve = resolvePromise as (value?: Value) => void;
     reject = rejectPromise;
   });
-  // It may fail before anyone waits for it; whoever waits still hears of it.
+  // The promise may fail before anyone waits for it; whoever waits still hears of it.
   promise.catch(() => {});
   return { promise, resolve, reject };
 };

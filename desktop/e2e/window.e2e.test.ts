@@ -72,7 +72,7 @@ test("the browser's own keys open nothing, but the page gets them", async () => 
   ];
   for (const key of keys) display.xdotool('key', key);
   await wait(500);
-  // One that the browser has opened all the same is closed at once.
+  // A window that the browser has opened all the same is closed at once.
   await until('the only window', () => display.titles().join() === 'Vexlon Orvel');
   expect(
     await desktop.run(() => window.notes.filter((note) => note !== 'Control' && note !== 'Shift')),

@@ -143,7 +143,7 @@ export abstract class ManagedProcess {
 
   /** Starts it once the program that serves in its place has ended: another user may have quit. */
   async #succeed(params: string[], turn: number): Promise<void> {
-    // One that only restarts has its port back by the second look.
+    // A daemon that only restarts has its port back by the second look.
     for (let missed = 0; missed < 2; missed = (await this.status()).service ? 0 : missed + 1) {
       await wait(this.options.succession * 1000);
       if (turn !== this.#turn) return;

@@ -142,7 +142,7 @@ export class AppWindow extends EventEmitter<WindowEvents> {
     this.#options = options;
     this.#listen();
     this.prepared = this.#prepare();
-    // It fails when the window is closed at once, which may be before anyone waits for it.
+    // The preparation fails when the window is closed at once, which may be before anyone waits for it.
     this.prepared.catch(() => {});
   }
 

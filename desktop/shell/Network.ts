@@ -9,7 +9,7 @@ export interface RequestDetails {
   url: string;
   /** "xhr" for what scripts request; the other kinds have the browser's names. */
   resourceType: string;
-  /** It would take the place of the page that the window shows. */
+  /** The answer would take the place of the page that the window shows. */
   isWindow: boolean;
 }
 

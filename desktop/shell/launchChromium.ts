@@ -39,7 +39,7 @@ const PREFERENCES = {
   credentials_enable_service: false,
   profile: {
     password_manager_enabled: false,
-    // It would send what it derives from a passphrase to its maker.
+    // The browser would send what it derives from a passphrase to its maker.
     password_manager_leak_detection: false,
     // Exporting a second file is no reason to ask.
     default_content_setting_values: { automatic_downloads: 1 },

@@ -97,7 +97,7 @@ const move = async (from: string, to: string) => {
  */
 export const lendProfile = async (profile: string, snap: string): Promise<string> => {
   const current = readLink(profile);
-  // It couldn't be taken back.
+  // The profile couldn't be taken back.
   if (current) return current;
   const folder = getSnapFolder(snap);
   const lent = join(folder, createHash('sha256').update(profile).digest('hex').slice(0, 16));

@@ -5,7 +5,7 @@ const GRACE = 10;
 /** A program that has taken this name still has something to finish, and ends by itself. */
 const FINISHING = 'finishing';
 
-/** It stands in the process's own folder, which stays empty when the number is given to another process. */
+/** The shell stands in the process's own folder, which stays empty when the number is given to another process. */
 const GUARD = `cd "/proc/$0" && {
   read -r _
   sleep ${GRACE}
@@ -41,7 +41,7 @@ export const killBound = ({ pid }: ChildProcess): void => {
   try {
     if (pid) process.kill(-pid, 'SIGKILL');
   } catch {
-    // It has just ended.
+    // The program has just ended.
   }
 };
 

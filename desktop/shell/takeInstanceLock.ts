@@ -37,7 +37,7 @@ export interface InstanceLock {
  * The lock is a socket name outside the file system, which the system frees with its process, so a crash leaves
  * nothing behind. The arguments go through a socket in the folder, which only its owner can reach. An instance
  * that is starting or quitting takes no arguments: then we try again, and may become the instance ourselves.
- * It fails when the lock stays with somebody who takes none, such as another user.
+ * The call fails when the lock stays with somebody who takes none, such as another user.
  */
 export const takeInstanceLock = async (
   folder: string,

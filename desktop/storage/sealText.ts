@@ -46,7 +46,7 @@ export const systemKeyring: Keyring = {
     const { code, output, errors } = await secretTool(['lookup', ...wanted]);
     if (code === 0) return output;
     if (code === null) throw new Dismissal('The keyring does not answer');
-    // It says nothing when there is no such secret, and why when there is no keyring.
+    // The tool says nothing when there is no such secret, and why when there is no keyring.
     if (errors) throw new Error(errors);
     // Nor does it say that the user has left the keyring locked; a search finds the secret there, and asks nobody.
     if ((await secretTool(['search', ...wanted])).output) throw new Dismissal('The keyring is locked');

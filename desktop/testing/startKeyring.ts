@@ -13,7 +13,7 @@ export const startKeyring = async () => {
     stdio: ['ignore', 'pipe', 'ignore'],
   });
   const address = String(await once(bus.stdout, 'data')).trim();
-  // It goes on in the background, and ends with the bus.
+  // The keyring goes on in the background, and ends with the bus.
   const keyring = spawn('gnome-keyring-daemon', ['--unlock', '--components=secrets'], {
     env: { ...env, DBUS_SESSION_BUS_ADDRESS: address },
     stdio: ['pipe', 'ignore', 'ignore'],

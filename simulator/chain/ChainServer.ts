@@ -7,15 +7,15 @@ export interface Habits {
   /** Each answer takes so many milliseconds, and says what was true when it was asked. */
   ms?: number;
   /**
-   * It hears of everything so many seconds late, also of payments that it has taken itself: it hands them on at once,
-   * and the present chain judges them.
+   * The server hears of everything so many seconds late, also of payments that it has taken itself: it hands them on at
+   * once, and the present chain judges them.
    */
   behind?: number;
-  /** It hears of nothing that happens from now on. */
+  /** The server hears of nothing that happens from now on. */
   stands?: boolean;
-  /** It takes connections and requests, and does nothing. */
+  /** The server takes connections and requests, and does nothing. */
   silent?: boolean;
-  /** It ends its connections and takes no others. */
+  /** The server ends its connections and takes no others. */
   refuses?: boolean;
   /** Fields that its answers and notices lack, such as "data.transactions.*.hex". */
   omits?: string[];
@@ -67,7 +67,7 @@ export class ChainServer {
     for (const listener of this.listeners) listener();
   }
 
-  /** It has heard of what happened until then, in Unix milliseconds. */
+  /** The server has heard of what happened until then, in Unix milliseconds. */
   get horizon(): number {
     return this.#stoodAt ?? clock() - (this.habits.behind ?? 0) * 1000;
   }

@@ -35,7 +35,7 @@ export class History {
         try {
           doAt(next.time, () => act(chain!));
         } catch {
-          // It was refused then, too.
+          // The act was refused then, too.
         }
       }
       return chain;

@@ -3,7 +3,7 @@
  * configured, a claim is exclusive, reports have 64 bytes, and a read waits until a report comes, its interface is
  * released or the cable is pulled.
  *
- * It uses nothing outside itself, so that its source can be given to a page.
+ * The function uses nothing outside itself, so that its source can be given to a page.
  * @param url of the daemon that serves the software devices: it is the bus here, and a session at it is a claim
  */
 export function createUsb(url: string) {

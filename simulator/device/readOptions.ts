@@ -7,7 +7,7 @@ export interface Options {
   port: number;
   /** Where the device is kept; without it, it ends with the program. */
   state: string | undefined;
-  /** It presses its own buttons. */
+  /** The device presses its own buttons. */
   auto: boolean;
   fingerprint: boolean;
   terse: boolean;

@@ -7,7 +7,7 @@ export interface DeviceOptions {
   port?: number;
   /** The folder that keeps the device; the others below hold for a new one only. */
   state?: string;
-  /** It presses its own buttons. */
+  /** The device presses its own buttons. */
   auto?: boolean;
   /** Its bootloader has each image's fingerprint compared. */
   fingerprint?: boolean;

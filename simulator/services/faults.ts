@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Answer } from './service.ts';
 
 export interface ServiceFault {
-  /** It strikes requests whose path begins so. */
+  /** The fault strikes requests whose path begins so. */
   path: string;
   fault: FaultName;
   /** How many requests; 1 unless given. */

@@ -62,7 +62,7 @@ export class BridgeTransport implements DeviceTransport {
   }
 
   async release(session: string, onclose: boolean, debug: boolean) {
-    // It still goes out when the transport is stopped right after.
+    // The request still goes out when the transport is stopped right after.
     const released = this._post(`/release/${session}`, { debug, signal: undefined, keepalive: onclose });
     if (onclose) released.catch(() => {});
     else await released;

@@ -9,7 +9,7 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** Milliseconds after which the request fails; without them it waits for as long as the other side does. */
   timeout?: number;
-  /** It goes out although the page is closing. */
+  /** The request goes out although the page is closing. */
   keepalive?: boolean;
 }
 

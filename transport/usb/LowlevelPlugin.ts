@@ -1,6 +1,6 @@
 export interface PluginDevice {
   path: string;
-  /** It has a debug link. */
+  /** Whether the device has a debug link. */
   debug: boolean;
 }
 

@@ -68,7 +68,7 @@ export class WebUsbPlugin implements LowlevelPlugin {
 
   async init(debug?: boolean) {
     this.debug = !!debug;
-    // It also fails in a frame that its host doesn't allow USB.
+    // The request also fails in a frame that its host doesn't allow USB.
     await this.usb.getDevices();
   }
 

@@ -8,7 +8,7 @@ export interface Defered<Value> {
 export const create = <Value = void>(): Defered<Value> => {
   const settle = {} as Omit<Defered<Value>, 'promise'>;
   const promise = new Promise<Value>((resolve, reject) => Object.assign(settle, { resolve, reject }));
-  // It may fail before anyone waits for it.
+  // The promise may fail before anyone waits for it.
   promise.catch(() => {});
   return { promise, ...settle };
 };

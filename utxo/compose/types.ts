@@ -14,7 +14,7 @@ export interface ComposeUtxo {
   height?: number;
   coinbase: boolean;
   own: boolean;
-  /** It must be spent. */
+  /** The output must be spent. */
   required?: boolean;
 }
 

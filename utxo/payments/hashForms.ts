@@ -73,7 +73,7 @@ function hashForm(form: HashForm): PaymentForm {
     }
     compare(form.hashOf?.(payment, network));
     if (!spending) return;
-    // One that stands in the input or witness
+    // The public key that stands in the input or witness
     assertBytes(payment.pubkey, ...(form.pubkeyLengths ?? []));
     compare(form.hashOf?.(spending.read(fields) ?? {}, network));
     assertSpending(spending, fields, payment);

@@ -36,7 +36,7 @@ export const applyCustomBackends =
         // What another server did is no reason to wait for these.
         getLines(getState).delete(coin);
         const listed = backends.filter((backend) => backend.coin === coin);
-        // One that the user adds while Tor is on takes the place of our onion servers.
+        // A server that the user adds while Tor is on takes the place of our onion servers.
         const own = listed.filter(({ tor }) => !tor);
         const url = (own.length > 0 ? own : listed).map((backend) => backend.url);
         const type = getNetwork(coin)?.networkType === 'ripple' ? 'ripple' : 'tallymoor';

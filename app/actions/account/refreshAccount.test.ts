@@ -198,7 +198,7 @@ test.each(['regtest', 'eth', 'xrp'] as const)(
     expect(wallet.account(coin)).toEqual(account);
 
     await world.chain.serve(`${coin}.2`);
-    // It tells of blocks only once the wallet has asked for them.
+    // The server tells of blocks only once the wallet has asked for them.
     await expect
       .poll(() => world.mine(coin).then(() => wallet.getState().wallet.blockchain[coin]!.blockHeight))
       .toBeGreaterThan(height);

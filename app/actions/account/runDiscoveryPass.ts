@@ -75,7 +75,7 @@ const findRejections = async (
     return readFirmwareRejections(error).filter(([index]) => bundle[index]);
   }
   if (code !== 'Backend_NotSupported') return [];
-  // It doesn't say which coin has no server. This request needs one too, and connects to none.
+  // The error doesn't say which coin has no server. This request needs one too, and connects to none.
   const answers = await Promise.all(
     bundle.map(({ coin }) => connect.blockchainEstimateFee({ coin, request: { feeLevels: 'preloaded' } })),
   );

@@ -43,7 +43,7 @@ export const announceTransaction =
       notifications.some((toast) => toast.context === 'toast' && toast.type === told && toast.txid === txid);
     // The wallet's memory of a payment may have ended before a block takes it.
     const isOwn = account.recent?.some(({ tx }) => tx.txid === txid) || isAnnouncedAs('tx-sent');
-    // It was told as sent. The XRP Ledger's are told as lost. Several wallets may have the account.
+    // The user was told that it was sent. XRP's failures are told as lost. Several wallets may have the account.
     if (outcome === 'failed' && account.networkType === 'ethereum' && isOwn && !isAnnouncedAs('tx-confirmed'))
       dispatch(addToast({ ...entry, isFailed: true, autoClose: false }));
     else dispatch(addEvent({ ...entry, isFailed: outcome === 'failed' || undefined }));

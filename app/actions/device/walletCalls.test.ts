@@ -242,7 +242,7 @@ test('a wallet whose user leaves while its device gives the key of its labels is
   await expect.poll(() => getState().devices[0]?.metadata.status).toBe('enabled');
   await expect.poll(() => getState().orvel.locks).toEqual([]);
   expect(isSearched()).toBe(false);
-  // It has asked where to keep the labels.
+  // The program has asked where to keep the labels.
   dispatch(onCancel());
   await dispatch(goto('wallet-index'));
   await expect.poll(isSearched).toBe(true);

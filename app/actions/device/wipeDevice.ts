@@ -14,7 +14,7 @@ import { showFailure } from './walletCalls.ts';
 const isErased =
   ({ id, path }: AppDevice, code = ''): Thunk<Promise<boolean | undefined>> =>
   async (_dispatch, _getState, { connect }) => {
-    // It has refused, or was never asked.
+    // The device has refused, or was never asked.
     if (/^(Failure|Method)_/.test(code)) return false;
     const response = await connect.getFeatures({ device: { path } });
     return response.success ? !response.payload.initialized && response.payload.device_id !== id : undefined;
@@ -28,14 +28,14 @@ export const wipeDevice =
     if (!device) return;
     const wallets = getDeviceInstances(device, getState().devices);
 
-    // It may leave now, and come back erased from its cable or from another program.
+    // The device may leave now, and come back erased from its cable or from another program.
     dispatch({ type: '@orvel/set-unconfirmed-wipe', payload: device.id });
     const response = await connect.wipeDevice({ device: { path: device.path } });
     const isDone = response.success || (await dispatch(isErased(device, response.payload.code)));
     if (isDone !== undefined) dispatch({ type: '@orvel/set-unconfirmed-wipe' });
     if (!response.success && !isDone) return void dispatch(showFailure(response.payload.error));
 
-    // It has a new id now. The path finds it, whichever device is selected by then.
+    // The device has a new id now. The path finds it, whichever device is selected by then.
     const wiped = getState().devices.filter(({ path }) => path === device.path);
     for (const wallet of [...wallets, ...wiped]) await dispatch(forgetDevice(wallet));
     dispatch(addToast({ type: 'device-wiped' }));

@@ -83,7 +83,7 @@ describe('on the software device', () => {
     await Promise.all([wallet.dispatch(firmwareUpdate()), person.refuse()]);
     expect(wallet.getState().firmware.status).toBe('error');
 
-    // One that comes back with its firmware may be another device: everything begins anew.
+    // A device that comes back with its firmware may be another device: everything begins anew.
     for (const [presses, after] of [
       [0, 'initial'],
       [1, 'error'],

@@ -7,7 +7,7 @@ import type { Thunk } from '../Thunk.ts';
 import { setFirmwareStatus } from './firmwareActions.ts';
 
 const getStatusAfterUpload = (bootloader: Features, prevDevice?: AppDevice): FirmwareUpdateStatus => {
-  // It stays off the bus until its PIN is entered.
+  // The restarted device stays off the bus until its PIN is entered.
   if (prevDevice?.features?.pin_protection && prevDevice.features.major_version === 2) return 'done';
   return isMajorVersionOne(bootloader) && bootloader.minor_version < 10 ? 'unplug' : 'wait-for-reboot';
 };

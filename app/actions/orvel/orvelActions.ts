@@ -41,7 +41,7 @@ export const lockDevice = (payload: boolean): ActionOf<'@orvel/lock-device'> => 
   payload,
 });
 
-/** It holds the start until it is taken back. */
+/** The error holds the start until it is taken back. */
 export const setDbError = (payload?: OrvelState['dbError']): ActionOf<'@orvel/set-db-error'> => ({
   type: '@orvel/set-db-error',
   payload,

@@ -22,7 +22,7 @@ const estimate = success({ levels: [{ feePerUnit: '1', feeLimit: '51000' }] });
 
 type Server = (call: { to: string; value?: string }) => Response<unknown>;
 
-/** It keeps no less than half an ether. */
+/** A contract that takes no less than half an ether. */
 const thresholdContract: Server = ({ to, value = '0x0' }) =>
   to !== CONTRACT || BigInt(value) >= ETHER / 2n ? estimate : refusal;
 /** The last answer stays. */

@@ -6,7 +6,7 @@ import { lookUpTransaction } from '../account/lookUpTransaction.ts';
 import { addToast } from '../notifications/addNotification.ts';
 import type { Thunk } from '../Thunk.ts';
 
-/** One that is open may have left: nobody has said that it has it, and nobody that it won't go out. */
+/** A payment that is open may have left: nobody has said that it has it, and nobody that it won't go out. */
 export type PushResponse = Response<{ txid: string }> & { isOpen?: true };
 
 export type PushedCoin = Pick<Account, 'symbol' | 'networkType'>;

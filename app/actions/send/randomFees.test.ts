@@ -150,7 +150,7 @@ test.for(SEEDS)(
         ? pick(['coin', 'token', 'token', 'data', 'all'] as const)
         : pick(['coin', 'all']);
       const token = kind === 'token' && coin === 'eth' ? TOKENS.USDT.contract : undefined;
-      // One that takes more gas than a plain payment.
+      // A contract takes more gas than a plain payment.
       const payee = isEthereum(coin) && !token && random(2) ? getAddress(CONTRACTS.pool) : receiver;
       const values = fillForm([payTo(payee, kind === 'all' ? '' : token ? '1.5' : amount, token)], {
         selectedFee,

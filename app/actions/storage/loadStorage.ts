@@ -16,7 +16,7 @@ import type { Thunk } from '../Thunk.ts';
 
 const { RUNNING, STOPPING, STOPPED, COMPLETED } = DiscoveryStatus;
 
-/** One that the last run left unfinished, or before the passphrase was confirmed, has to be able to go on. */
+/** A discovery that the last run left unfinished, or before the passphrase was confirmed, has to be able to go on. */
 const stopDiscovery = (record: DiscoveryRecord): DiscoveryRecord =>
   record.status === RUNNING ||
   record.status === STOPPING ||

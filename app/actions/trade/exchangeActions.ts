@@ -43,7 +43,7 @@ export const confirmTrade =
     const kept = findTrade(getState().wallet.coinmarket.trades, 'exchange', quote);
     if (kept && !kept.txid && next.orderId !== quote.orderId) dispatch(updateTrade({ ...kept, data: next }));
     if (next.status !== 'APPROVAL_REQ') return next;
-    // It may not know yet of one that was sent, also for an order that the user has left.
+    // The partner may not know yet of an approval that was sent, also for an order that the user has left.
     const { transactions, blockchain, coinmarket } = getState().wallet;
     const pending = findPendingApproval(
       getAccountTransactions(transactions.transactions, account),

@@ -21,7 +21,7 @@ export const confirmTradePayment =
     if (trade?.isOpen) dispatch(changeTrade({ ...trade, isOpen: undefined }));
   };
 
-/** It stays paid until that is settled. */
+/** A trade whose payment is in doubt stays paid until that is settled. */
 export const doubtTradePayment =
   (txid: string): Thunk =>
   (dispatch, getState) => {

@@ -20,7 +20,7 @@ export const isOver =
     if (type === 'spend') return false;
     const { watch } = TRADE_FLOWS[type].endpoints;
     const { status, error } = await dispatch(getPartner(account))[watch](trade, 0);
-    // It has the coins, though the user may have been told that their payment was lost.
+    // The partner has the coins, though the user may have been told that their payment was lost.
     if (status === 'CONVERTING' || status === 'SUCCESS') {
       dispatch(showTradeError({ id: 'TR_TRADE_PAID' }));
       return true;

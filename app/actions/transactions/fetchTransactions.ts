@@ -112,7 +112,7 @@ const loadByNumber =
     if (size !== pageSize) return { lag: missing };
     if (index === page) {
       const firstPage = ((page - 1) * pageSize) / TXS_PER_PAGE + 1;
-      // It may still list as pending what was replaced since.
+      // The backend may still list as pending what was replaced since.
       const rows = info.history.transactions?.filter((row) => !isTxPending(row)) ?? [];
       const action = addTransactions(rows, current, firstPage);
       dispatch({ ...action, transactions: [...ahead.slice(0, missing), ...action.transactions] });

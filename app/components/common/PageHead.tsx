@@ -11,7 +11,7 @@ interface Head {
   url: string;
 }
 
-/** Those that are mounted; the last one holds. */
+/** The heads that are mounted; the last one holds. */
 const heads: Head[] = [];
 
 const setMeta = (name: string, content: string) => {

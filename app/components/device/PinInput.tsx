@@ -40,7 +40,7 @@ export const PinInput = ({ isSubmitting, onPinSubmit }: Props) => {
   const append = (position: string) => setPin((pin) => (pin + position).slice(0, MAX_LENGTH.PIN));
   const removeLast = () => setPin((pin) => pin.slice(0, -1));
   const submit = () => {
-    // It would answer the device's next question, and spend an attempt.
+    // A second PIN would answer the device's next question, and spend an attempt.
     if (isSubmitting) return;
     onPinSubmit(pin);
     setPin('');

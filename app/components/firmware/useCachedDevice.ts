@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useSelector } from '../../hooks/useSelector.ts';
 import type { AppDevice } from '../../state/AppDevice.ts';
 
-/** It runs its firmware, or has none: it tells all that an update needs to know. */
+/** The device runs its firmware, or has none: it tells all that an update needs to know. */
 export const isReadyForUpdate = (device?: AppDevice): boolean =>
   !!device?.connected && !!device.features && (device.mode !== 'bootloader' || device.firmware === 'none');
 

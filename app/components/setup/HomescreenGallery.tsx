@@ -16,7 +16,7 @@ export const HomescreenGallery = ({ device, onConfirm }: { device: AppDevice; on
   if (model !== 1 && model !== 2) return null;
 
   const choose = async (image: HTMLImageElement) => {
-    // One that hasn't loaded would be sent as black.
+    // A picture that hasn't loaded would be sent as black.
     await image.decode();
     void actions.applySettings({ homescreen: imageToHomescreen(image, model) });
     onConfirm?.();

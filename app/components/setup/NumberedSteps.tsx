@@ -5,7 +5,7 @@ import styles from './NumberedSteps.module.css';
 interface NumberedStep {
   title: ReactNode;
   content?: ReactNode;
-  /** It isn't its turn. */
+  /** It isn't this step's turn. */
   isResting?: boolean;
 }
 

@@ -18,7 +18,7 @@ export const changeDevice = (devices: AppDevice[], device: DeviceReport): AppDev
     ...affected.map((wallet) => ({
       ...mergeDevice(wallet, device),
       connected: true,
-      // One that nobody has opened yet becomes the standard wallet.
+      // A wallet that nobody has opened yet becomes the standard wallet.
       available: !(wallet.state && isOutOfReach(wallet, device)),
     })),
   ];

@@ -3,7 +3,7 @@ import { isTakingSeed } from '../../utils/device/deviceTraits.ts';
 
 /** Lets go of an unplugged device. Its remembered wallets stay, with what it told before it ran its bootloader. */
 export const disconnectDevice = (devices: AppDevice[], { path }: DeviceReport): AppDevice[] => {
-  // It goes on with the seed when it is back, but doesn't tell so until its PIN is entered.
+  // The device goes on with the seed when it is back, but doesn't tell so until its PIN is entered.
   const recovery = devices.some((device) => device.path === path && isTakingSeed(device)) && {
     recovery_mode: true,
   };

@@ -120,7 +120,7 @@ export interface SendState {
   precomposedForm?: SendFormValues;
   /** What waits to be broadcast, in hexadecimal. */
   signedTx?: { tx: string; coin: string };
-  /** It is on its way to the backend, and can't be called back. */
+  /** The payment is on its way to the backend, and can't be called back. */
   isPushing?: boolean;
   /** The form for raw transactions is shown. */
   sendRaw?: boolean;

@@ -29,11 +29,14 @@ export const isUnlocked = ({ unlocked }: Pick<Features, 'unlocked'>): boolean =>
 export const isFeatureKnown = (features: Features, name: 'needs_backup' | 'passphrase_protection'): boolean =>
   isUnlocked(features) || typeof features[name] === 'boolean';
 
-/** It asks for words now. Should it lose its power, it goes on when it is back, but tells so only after its PIN. */
+/**
+ * Whether the device asks for words now. Should it lose its power, it goes on when it is back, but tells so only after
+ * its PIN.
+ */
 export const isTakingSeed = ({ buttonRequests }: Pick<AppDevice, 'buttonRequests'>): boolean =>
   /^ButtonRequest_Mnemonic/.test(buttonRequests.at(-1)?.code ?? '');
 
-/** One that is taking a seed goes on with that first. */
+/** A device that is taking a seed goes on with that first. */
 export const canOpenWallets = (device?: AppDevice): boolean =>
   !!device?.connected &&
   !!device.features &&

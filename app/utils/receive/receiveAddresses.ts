@@ -7,7 +7,7 @@ export type AccountAddress = NonNullable<Account['addresses']>['used'][number];
 export interface ReceiveAddresses {
   /** The one to hand out next; none once all that the backend watches are taken. */
   fresh?: Pick<AccountAddress, 'path' | 'address'>;
-  /** Those handed out but still without a confirmed payment, then the used ones, newest first. */
+  /** Addresses handed out but still without a confirmed payment, then the used ones, newest first. */
   used: AccountAddress[];
 }
 

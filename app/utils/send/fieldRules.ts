@@ -99,7 +99,7 @@ export const checkAmount = (text: string, limits: AmountLimits, hasData = false)
 
 export const checkFiat = (text: string): Problem => {
   if (!text) return 'AMOUNT_IS_NOT_SET';
-  // It counts as the decimal point.
+  // A comma counts as the decimal point.
   const plain = toPlainNumber(text.replace(',', '.'));
   const amount = new Decimal(plain);
   if (amount.isNaN()) return 'AMOUNT_IS_NOT_NUMBER';

@@ -55,7 +55,7 @@ export const getRbfForm = (
   transactions: TransactionMap,
   finalize: boolean,
 ): { account: Account; formValues: SendFormValues } => {
-  // Those of the user's other accounts go too, and a payment between two of them counts once.
+  // Payments of the user's other accounts go too, and a payment between two of them counts once.
   const chained = new Map(
     collectChainedTxs(rbfParams.txid, transactions).flatMap(({ txs }) =>
       txs.map((tx) => [tx.txid, tx.fee] as const),

@@ -33,7 +33,7 @@ const HUGE_NUMBER = /\de[+-]?\d{3}|^.{100}/is;
 const NAME = /^(req-)?[a-z\d]{1,30}([_-][a-z\d]{1,20})?([.@]\d{1,12})?$/i;
 /** What a payer has to understand, and further receivers. */
 const REQUIRED_FIELD = /^req-|\.\d+$/;
-/** Those of a contract's call. Some wallets write them with nothing but zeros for a plain payment. */
+/** The fields of a contract's call. Some wallets write them with nothing but zeros for a plain payment. */
 const CONTRACT_FIELDS = ['data', 'token', 'tokenaddress', 'contractaddress'];
 const TAG_FIELDS = ['dt', 'tag', 'destinationtag', 'destination_tag'];
 

@@ -95,7 +95,7 @@ const getKeptFee = (
   // Ethereum's least may have risen since the user typed the rate.
   const bounds = account.networkType === 'ethereum' ? { ...feeInfo, minFee: WEI_IN_GWEI } : feeInfo;
   const rate = kept.composed.feePerByte;
-  // It may have come back with a provider's link.
+  // The fee may have come back with a provider's link.
   const isBroken = !!checkFeeRate(rate, account.networkType, bounds);
   if (kept.selectedFee === 'custom') return isBroken ? undefined : kept;
   // A usual level has its own rate. The form's would help when the funds are short, but not a payment that no block takes.

@@ -26,7 +26,7 @@ const MAX_AMOUNT_LENGTH = 80;
 
 /** Control and direction marks, halves of letters and whatever else isn't seen. */
 const UNSEEN = /[\p{C}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}]+/gu;
-/** It is written out in full, so the exponent is short. */
+/** An amount is written out in full, so the exponent is short. */
 const AMOUNT = /^(\d+\.?\d*|\.\d+)(e[+-]?\d{1,2})?$/i;
 
 const fail = (): never => {

@@ -38,7 +38,7 @@ export const txSearchAmounts = (transaction: WalletTransaction): string[] =>
     ? transaction.targets.flatMap((target) => targetAmount(target, transaction) ?? [])
     : [transaction.amount];
 
-/** Those of the tokens too, each with the direction in which it went. Beside tokens, no coin is told as 0. */
+/** The amounts, also of the tokens, each with the direction in which it went. Beside tokens, no coin is told as 0. */
 const listAmounts = (transaction: WalletTransaction) => {
   const { type, tokens } = transaction;
   const own = txSearchAmounts(transaction).filter((amount) => !tokens.length || amount !== '0');

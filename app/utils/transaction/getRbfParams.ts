@@ -11,7 +11,7 @@ import { isTxPending } from './txStatus.ts';
 type TxEntry = AccountTransaction['details']['vout'][number];
 type Address = NonNullable<Account['addresses']>['change'][number];
 
-/** One with several addresses belongs to none of them. */
+/** An output with several addresses belongs to none of them. */
 const findAddress = (addresses: readonly Address[], { addresses: [only, ...others] = [] }: TxEntry) =>
   others.length ? undefined : addresses.find(({ address }) => address === only);
 

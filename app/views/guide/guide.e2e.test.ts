@@ -128,7 +128,7 @@ test('every tooltip with a light bulb opens its article', async () => {
   await app.page.getByText('Send raw transaction').click();
   await learn('Raw transaction', 'Send RAW');
 
-  // It would take the Escape.
+  // The tooltip would take the Escape.
   await leaveTooltip();
   await app.page.keyboard.press('Escape');
   await get('@guide/panel').waitFor({ state: 'detached' });

@@ -5,7 +5,7 @@ import { renderNotification } from './renderNotification.tsx';
 import styles from './ToastContainer.module.css';
 import { ToastNotification } from './ToastNotification.tsx';
 
-/** It doesn't close by itself under the pointer or with the focus in it. */
+/** A toast doesn't close by itself under the pointer or with the focus in it. */
 const Toast = ({ entry, autoClose, onClose }: ShownToast) => {
   const [isHeld, setIsHeld] = useState(false);
   useEffect(() => {

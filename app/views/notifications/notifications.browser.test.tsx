@@ -168,7 +168,7 @@ test('a payment link is offered to the send form only, and forgotten with its to
   await expect.element(fill).toBeVisible();
   await picture('payment-link');
   await fill.click();
-  // It would lie over the review of the payment, and ask for another one after that.
+  // The announcement would lie over the review of the payment, and ask for another one after that.
   await expect.element(announced()).not.toBeInTheDocument();
   expect(store.getState().protocol.sendForm).toMatchObject({
     amount: '0.00000001',

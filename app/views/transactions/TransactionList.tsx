@@ -71,7 +71,7 @@ export const TransactionList = ({ account, transactions, isLoading }: Props) => 
   );
 
   // New transactions push rows of an earlier page, which may not be loaded, on to the one that is shown.
-  // One that was opened while the backend was away is loaded when that returns.
+  // A page that was opened while the backend was away is loaded when that returns.
   const fillPage = useEffectEvent((total: number) => {
     if (total > 0 && page.number > 1) void actions.fetchTransactions(account, page.number, undefined, true);
   });

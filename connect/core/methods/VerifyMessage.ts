@@ -22,7 +22,7 @@ export interface VerifyMessageParams {
 
 const readSignature = (text: string) => {
   try {
-    // Those who paste a signature often paste line ends with it.
+    // People who paste a signature often paste line ends with it.
     return bytesToHex(base64.decode(text.replace(/\s/g, '')));
   } catch {
     throw ERRORS.invalidParameter('Parameter "signature" is not valid base64.');

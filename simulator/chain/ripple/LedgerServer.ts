@@ -437,7 +437,7 @@ export class LedgerServer implements Chain {
       const size = Math.min(Number(limit || 200), 400);
       const heights = all.map(({ ledger }) => ledger!.height);
       const markers = heights.map((own, i): Marker => ({ ledger: own, seq: i - heights.indexOf(own) }));
-      // It looks for the very transaction that a marker names, and finds nothing behind any other.
+      // The server looks for the very transaction that a marker names, and finds nothing behind any other.
       const { ledger, seq } = (marker ?? {}) as Partial<Marker>;
       const end = marker
         ? markers.findIndex((own) => own.ledger === ledger && own.seq === seq) + 1

@@ -8,7 +8,7 @@ interface Options {
   tokenPath: string;
   /** The parameter that has to be "offline" for a refresh token. */
   offline: string;
-  /** It demands the secret of every application, also of those whose secret anybody can read. */
+  /** The drive demands the secret of every application, also of those whose secret anybody can read. */
   wantsSecret?: boolean;
 }
 

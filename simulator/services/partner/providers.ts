@@ -17,7 +17,7 @@ export interface FiatProvider extends Provider {
   methods: string[];
   formMethod: 'GET' | 'POST';
   needsLogin?: boolean;
-  /** It gives each payment an id of its own. */
+  /** The provider gives each payment an id of its own. */
   hasOwnIds?: boolean;
   infoNote?: string;
 }

@@ -44,7 +44,7 @@ export const Outputs = memo(({ outputs }: { outputs: (SendOutput & { id: string 
     setKnown({ outputs, addedId: isAppended ? outputs.at(-1)?.id : undefined });
   }
 
-  // It ends beyond the last row, so that a new one shows at once.
+  // The limit lies beyond the last row, so that a new one shows at once.
   const [limit, setLimit] = useState(SLICE);
   useEffect(() => {
     if (limit > outputs.length) return;

@@ -152,7 +152,7 @@ interface Props {
   outputs: ReviewOutput[];
   /** The row that the device asks about, counted from 1. */
   activeStep: number;
-  /** It asks about the fee, whichever row's turn it is. */
+  /** The device asks about the fee, whichever row's turn it is. */
   warnsOfFee: boolean;
   isSigned: boolean;
   symbol: string;

@@ -42,7 +42,7 @@ export const useOwnAddress = (account?: Account) => {
   const addresses = useOwnAddressMap(account);
   const [chosen, choose] = useState('');
   const first = (account && getUnusedAddressFromAccount(account).address) ?? '';
-  // It stays when a payment makes it a used one: the user may have confirmed it on the device by then.
+  // The address stays when a payment makes it a used one: the user may have confirmed it on the device by then.
   if (!addresses[chosen] && addresses[first]) choose(first);
   return [addresses[chosen], choose] as const;
 };

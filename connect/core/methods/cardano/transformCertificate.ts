@@ -26,7 +26,7 @@ export interface CardanoPoolParameters {
   cost: string;
   margin: { numerator: string; denominator: string };
   rewardAccount: string;
-  /** One of them, the user, by path. */
+  /** The user is one of the owners, named by path. */
   owners: CardanoPoolOwner[];
   relays: CardanoPoolRelay[];
   metadata?: { url: string; hash: string };

@@ -13,7 +13,7 @@ import type {
 } from './types.ts';
 
 interface Request {
-  /** Those that the call has begun with. */
+  /** The commands of the session that the call has begun with. */
   commands: DeviceCommands;
   inputs: TxInputType[];
   outputs: TxOutputType[];

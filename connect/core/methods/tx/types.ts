@@ -47,14 +47,14 @@ interface RefHead {
 type PrevInput = Omit<Messages['PrevInput'], 'decred_tree'> & { decred_tree?: number };
 type PrevOutput = Omit<Messages['PrevOutput'], 'decred_script_version'> & { decred_script_version?: number };
 
-/** Its outputs are spent. */
+/** A transaction whose outputs are spent. */
 export interface PreviousTransaction extends RefHead {
   inputs: PrevInput[];
   bin_outputs: PrevOutput[];
   outputs?: undefined;
 }
 
-/** It is replaced. */
+/** The transaction that is replaced. */
 export interface OriginalTransaction extends RefHead {
   inputs: TxInputType[];
   outputs: TxOutputType[];
