@@ -82,17 +82,19 @@ test.each<
   expect(push).toHaveBeenCalledTimes(isTaken ? 1 : 0);
 });
 
-test.each([
-  ['already known', [], 1],
-  ['transaction underpriced', ['tx-lost'], 0],
-])('an old Ethereum payment that a server refuses as "%s" is told so', async (error, told, left) => {
+test.each<[string, error: string, mined: object | false, told: string[], left: number]>([
+  ['a node has already goes on waiting', 'already known', false, [], 1],
+  ['a node has already, in a block, is no news', 'already known', { blockHeight: 5 }, [], 0],
+  ['is refused for its price is lost', 'transaction underpriced', false, ['tx-lost'], 0],
+])('an old Ethereum payment that %s', async (_, error, mined, told, left) => {
   const ethereumSpecific = { status: -1, nonce: 5, gasLimit: 21_000 };
   const payment = { ...old, tx: { ...tx, ethereumSpecific }, sequence: undefined, isTaken: true as const };
   const sentAt = Date.now() - 3_600_000;
   const account = createAccount({ networkType: 'ethereum', symbol: 'eth', recent: [{ ...payment, sentAt }] });
   const answers = {
     pushTransaction: () => refuse(error),
-    blockchainGetTransactions: () => refuse('not found'),
+    blockchainGetTransactions: () =>
+      mined ? success([{ type: 'tallymoor', tx: mined }]) : refuse('not found'),
   };
   const state = createState({ wallet: { accounts: [account] } });
   const { dispatch, getState, toasts } = createTestStore(answers, { state });

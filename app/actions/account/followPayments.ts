@@ -102,11 +102,12 @@ const settlePayment =
       if (!payment.isTaken) dispatch({ type: '@send/payment-taken', txid });
       return true;
     };
-    if (offered && tx.ethereumSpecific && (offered.success || IS_KNOWN.test(offered.payload.error)))
-      return keep();
-    if (offered?.success) return false;
+    if (offered?.success) return !!tx.ethereumSpecific && keep();
     const state = await dispatch(lookUpTransaction(account.symbol, txid));
     if (state === 'pending') return !mayReturn(payment) && keep();
+    // Some nodes answer that for a while after its block, too.
+    if (state !== 'found' && offered && tx.ethereumSpecific && IS_KNOWN.test(offered.payload.error))
+      return keep();
     if (!state || state === 'waiting') return false;
     const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
     // A fee bump may have taken its place meanwhile, or is about to. One that a crash has cut off has an original that
