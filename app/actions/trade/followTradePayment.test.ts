@@ -81,3 +81,23 @@ test.each<[string, since: Partial<ExchangeTrade> | undefined, AppAction, txid: s
   const status = since?.status ?? (txid ? 'CONFIRMING' : 'CONFIRM');
   expect(getTrade()).toMatchObject({ txid, data: { status, receiveTxHash: txid } });
 });
+
+test.each([
+  ['sell', { status: 'PENDING', txid: 'old' }],
+  ['exchange', { status: 'CONFIRMING', receiveTxHash: 'old' }],
+] as const)(
+  'a %s order that has run out without its lost payment goes on once that arrives',
+  (type, paid) => {
+    const account = createAccount();
+    const partner = new SwapryAPI();
+    vi.spyOn(partner, 'doSellConfirm').mockResolvedValue({});
+    const state = createState({ wallet: { accounts: [account] } });
+    const { dispatch, getState } = createTestStore({}, { state, services: { partner } });
+    const getTrade = () => getState().wallet.coinmarket.trades[0]!;
+    dispatch(updateTrade({ ...createTrade([], type, { orderId: 'o', ...paid }, account), txid: 'old' }));
+    dispatch({ type: '@send/payment-lost', txid: 'old' });
+    dispatch(updateTrade({ ...getTrade(), data: { ...getTrade().data, status: 'ERROR' } }));
+    dispatch(arrived);
+    expect(getTrade()).toMatchObject({ txid: 'old', data: paid });
+  },
+);

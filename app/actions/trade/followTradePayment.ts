@@ -2,6 +2,7 @@ import type { AppState } from '../../state/AppState.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import { isFinalStatus, needsReport, selectTradeByPayment } from '../../utils/trade/tradeSelectors.ts';
+import { findStatus } from '../../utils/trade/tradeStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { tellPartner } from './tellPartner.ts';
 import { updateTrade } from './tradeActions.ts';
@@ -44,8 +45,9 @@ const selectLostTrade = ({ wallet }: AppState, txid: string): CoinmarketTrade | 
   if (!trade?.lost || trade.txid) return undefined;
   const { tradeType, data: now, lost } = trade;
   const data = { ...now, ...lost.data };
-  // The partner may have seen it arrive first.
-  if (tradeType !== 'spend' && isFinalStatus(tradeType, now.status)) data.status = now.status;
+  // The partner may have seen it arrive first. An order that has run out without it may go on now, and is asked about.
+  const { tone } = findStatus(tradeType, now.status);
+  if (tone === 'done' || tone === 'attention') data.status = now.status;
   return { ...trade, txid, data, isUnpaid: undefined, lost: undefined };
 };
 
@@ -69,7 +71,7 @@ export const moveTradePayment =
     const needsConfirmation = !!rival && needsReport(tradeType, data);
     const isUnpaid = rival ? undefined : true;
     const sentAt = rival ? Date.now() : undefined;
-    const lost = rival ? undefined : { txid, data: pickChanged(before, data) };
+    const lost = rival ? undefined : { txid, data: { ...pickChanged(before, data), status: before.status } };
     dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, lost, needsConfirmation }));
   };
 
