@@ -150,6 +150,7 @@ test.for(SEEDS)(
         await dispatch(addMetadata({ type: 'accountLabel', accountKey, defaultValue: '', value }));
       },
     };
+    const unplugged = new Set<(typeof physical)[number]>();
     /** What gets in its way. */
     const DISTURBANCES = {
       select: () => dispatch(selectDevice(pick(getState().devices))),
@@ -163,9 +164,13 @@ test.for(SEEDS)(
       },
       async pullCable() {
         const device = pick(physical);
+        // Nobody pulls a cable that is out.
+        if (unplugged.has(device)) return;
+        unplugged.add(device);
         await device.control('unplug');
         await pause();
         await device.control('plug');
+        unplugged.delete(device);
       },
       openWallet: () => dispatch(goto('wallet-index', { symbol: 'eth', accountIndex: random(2) })),
       openDashboard: () => dispatch(goto('orvel-index')),
