@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { toggleRememberDevice } from '../actions/device/deviceActions.ts';
 import { setFirmwareStatus } from '../actions/firmware/firmwareActions.ts';
+import { closeModalApp } from '../actions/router/closeModalApp.ts';
 import { goto } from '../actions/router/goto.ts';
 import { createState } from '../testing/createState.ts';
 import { createTestStore } from '../testing/createTestStore.ts';
@@ -57,6 +58,21 @@ test.each(['firmware-index', 'firmware-custom'] as const)(
     expect([status, prevDevice]).toEqual(['initial', undefined]);
   },
 );
+
+test('a device that restarts once its update is closed is not set up anew', async () => {
+  const { dispatch, getState } = createTestStore();
+  // As it was when the upload began: a bootloader tells no id.
+  const features = createFeatures({ bootloader_mode: true, firmware_present: false });
+  const bootloader = createReport({ id: null, mode: 'bootloader', firmware: 'none', features });
+  await dispatch(goto('firmware-index'));
+  dispatch({ type: 'device-connect', payload: bootloader });
+  await expect.poll(() => getState().orvel.device?.mode).toBe('bootloader');
+  await dispatch(closeModalApp());
+  dispatch({ type: 'device-disconnect', payload: bootloader });
+  dispatch({ type: 'device-connect', payload: createReport() });
+  await expect.poll(() => getState().orvel.device?.mode).toBe('normal');
+  expect(getState().router.app).toBe('dashboard');
+});
 
 test('a device without firmware is shown in place of a remembered wallet, but only if it may be its own', () => {
   const { dispatch, getState } = createTestStore();

@@ -25,6 +25,7 @@ export const handleDeviceDisconnect =
     }
 
     const instances = getDeviceInstances(selected, devices);
-    if (instances.length && findDeviceInstance(selected, instances)) return;
+    // A bootloader tells no id, and has one record.
+    if (findDeviceInstance(selected, selected.id ? instances : devices)) return;
     dispatch(selectDevice(instances[0] ?? getFirstDeviceInstances(devices)[0]));
   };
