@@ -249,7 +249,7 @@ describe('a swap', () => {
           value: parseEther(value),
           nonce: nonce++,
           chainId: 1,
-          gasPrice: 1e9,
+          gasPrice: 25e9,
           gasLimit: 90_000,
         };
         return (await eth.ask('sendTransaction', { hex: await wallet.signTransaction(call) })).result;
