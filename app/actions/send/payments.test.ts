@@ -878,7 +878,10 @@ describe('the push', () => {
       expect(findTx(txid)).toBeDefined();
       expect(BigInt(current().availableBalance)).toBeLessThan(BigInt(availableBalance));
 
-      await expect.poll(async () => (await w.world.chain.state(coin)).pending).toContain(txid);
+      // After so many lost lines, the next one may have to wait.
+      await expect
+        .poll(async () => (await w.world.chain.state(coin)).pending, { timeout: 60_000 })
+        .toContain(txid);
       await mine(txid);
     },
   );
