@@ -1,9 +1,10 @@
 import type { AccountInfo, AccountTransaction } from '@orvel/connect';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { createState } from '../../testing/createState.ts';
 import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
+import { getNextNonce } from '../../utils/send/getNextNonce.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { toWalletTransaction } from '../../utils/transaction/toWalletTransaction.ts';
 import { changeRecentPayments } from './accountActions.ts';
@@ -235,3 +236,77 @@ test.each(['recent', 'lost'] as const)(
     expect(getState().wallet.accounts).toMatchObject([{ recent: [], lost: [payment] }]);
   },
 );
+
+describe('Ethereum payments that servers have dropped for their price', () => {
+  const HOUR = 3_600_000;
+  const vin = [{ n: 0, addresses: ['0xa'] }];
+  const pay = (nonce: number, age: number): RecentPayment => {
+    const ethereumSpecific = { status: -1, nonce, gasLimit: 21_000 };
+    const details = { ...tx.details, vin };
+    const sent = { ...tx, txid: `${nonce}`, amount: '100', fee: '1', details, ethereumSpecific };
+    return { tx: sent as AccountTransaction, hex: `${nonce}`, isTaken: true, sentAt: Date.now() - age };
+  };
+  const open = (recent: RecentPayment[], listed: AccountTransaction[] = [], nonce = '5') => {
+    const base = { descriptor: '0xa', misc: { nonce }, balance: '1000', availableBalance: '1000' };
+    const account = createAccount({ symbol: 'eth', networkType: 'ethereum', ...base, recent });
+    const history = { total: 0, unconfirmed: listed.length, transactions: listed };
+    const push = vi.fn(() => refuse('transaction underpriced'));
+    const answers = {
+      getAccountInfo: () => success({ ...base, empty: false, history }),
+      blockchainGetTransactions: () => refuse('not found'),
+      pushTransaction: push,
+    };
+    const state = createState({ wallet: { accounts: [account] } });
+    const { dispatch, getState, toasts } = createTestStore(answers, { state });
+    const look = async () => {
+      await dispatch(refreshAccount(account));
+      await new Promise((resolve) => setTimeout(resolve));
+      await dispatch(refreshAccount(account));
+      const [now] = getState().wallet.accounts;
+      return {
+        lost: toasts.map(({ entry }) => 'txid' in entry && entry.txid),
+        free: now!.availableBalance,
+        next: getNextNonce(nonce, getState().wallet.transactions.transactions[now!.key] ?? [], now!.recent),
+      };
+    };
+    return { look, push, history };
+  };
+
+  test.each([
+    ['two hours ago is offered once more', 2 * HOUR, 1],
+    ['a day ago is not: its user may be about to pay again', 24 * HOUR, 0],
+  ])('one that was sent %s', async (_, age, pushes) => {
+    const { look, push } = open([pay(5, age)]);
+    expect(await look()).toEqual({ lost: ['5'], free: '1000', next: 5 });
+    expect(push).toHaveBeenCalledTimes(pushes);
+  });
+
+  test('one that was sent a day ago, and listed until now, is offered', async () => {
+    const payment = pay(5, 24 * HOUR);
+    const { look, push, history } = open([payment], [payment.tx]);
+    await look();
+    history.transactions = [];
+    expect(await look()).toEqual({ lost: [], free: '899', next: 6 });
+    expect(push).toHaveBeenCalled();
+  });
+
+  test('the second of two counts for three hours: whoever paid it again would take the number of the first', async () => {
+    const { look } = open([pay(5, HOUR), pay(6, HOUR)]);
+    expect(await look()).toEqual({ lost: ['5'], free: '899', next: 5 });
+    const now = Date.now();
+    vi.spyOn(Date, 'now').mockImplementation(() => now + 2 * HOUR);
+    onTestFinished(() => void vi.restoreAllMocks());
+    expect(await look()).toEqual({ lost: ['5', '6'], free: '1000', next: 5 });
+  });
+
+  test('nor is a bump of it that a crash has cut off told as lost', async () => {
+    const original = pay(6, HOUR);
+    const bump = { ...original, tx: { ...original.tx, txid: 'bump' }, isTaken: undefined };
+    expect(await open([original, bump]).look()).toEqual({ lost: [], free: '899', next: 5 });
+  });
+
+  test('once the first number is taken again, the second payment is lost, and its number is the next', async () => {
+    const { look } = open([pay(6, HOUR)], [{ ...pay(5, 0).tx, txid: 'again' }]);
+    expect(await look()).toEqual({ lost: ['6'], free: '899', next: 6 });
+  });
+});

@@ -4,6 +4,7 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { findAccount, findTwins } from '../../utils/account/findAccounts.ts';
 import { getAccountTransactions } from '../../utils/account/getAccountTransactions.ts';
 import { isRival } from '../../utils/send/findReplaced.ts';
+import { getNextNonce } from '../../utils/send/getNextNonce.ts';
 import { isExpired } from '../../utils/send/isExpired.ts';
 import { canBeOffered, mayReturn } from '../../utils/send/isOutstanding.ts';
 import { isSamePayment } from '../../utils/send/isSamePayment.ts';
@@ -54,6 +55,21 @@ const LACKS_COINS = /missing.?input|inputs-(missing|spent)/i;
 /** What a node of Ethereum answers that has a payment, though its server's list lacks it. */
 const IS_KNOWN = /already.?(known|imported)/i;
 
+/**
+ * Whether an Ethereum payment waits behind a number that is free. What is paid next takes that number, and both are mined:
+ * nobody may be led to pay the same again.
+ */
+const isBehindGap =
+  (account: Account, { tx }: RecentPayment, { misc, history }: AccountInfo): Thunk<boolean> =>
+  (_dispatch, getState) => {
+    const { nonce } = tx.ethereumSpecific ?? {};
+    if (nonce === undefined || misc?.nonce === undefined) return false;
+    const { recent = [] } = findAccount(account, getState().wallet.accounts) ?? {};
+    const others = recent.filter((other) => other.isTaken && other.tx.txid !== tx.txid);
+    const rows = (history.transactions ?? []).map((row) => toWalletTransaction(row, account));
+    return getNextNonce(misc.nonce, rows, others) < nonce;
+  };
+
 /** Whether a payment spends the change of another one that may itself be mined later. */
 const isBuiltOnRecent =
   ({ tx }: RecentPayment): Thunk<boolean> =>
@@ -93,6 +109,7 @@ const settlePayment =
   async (dispatch, getState, { connect }) => {
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
+    if (canBeOffered(payment) && dispatch(isBehindGap(account, payment, info))) return false;
     const offered = canBeOffered(payment)
       ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
       : undefined;
@@ -113,7 +130,7 @@ const settlePayment =
     // A fee bump may have taken its place meanwhile, or is about to. One that a crash has cut off has an original that
     // may still be mined.
     const isInPlace = (other: RecentPayment) =>
-      other.isLeaving || !isExpired(other) || (!payment.isTaken && mayReturn(other));
+      other.isLeaving || !isExpired(other) || (!payment.isTaken && canBeOffered(other));
     const isBumped = recent.some((other) => isRival(other.tx, tx) && isInPlace(other));
     if (isBumped || !recent.some((other) => other.tx.txid === txid)) return false;
     const isUsedByOther = recent.some(

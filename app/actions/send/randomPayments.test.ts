@@ -397,6 +397,9 @@ test.for(SEEDS)(
     // Ether that waits behind a payment that is lost for good waits for the next one.
     if ((await chain.state('eth')).pending.length) await pay(addIntent('eth'));
     await settle();
+    // Ether that nobody has waits as long, in case that somebody does.
+    elapsed += 180 * MINUTE;
+    await settle();
 
     const faults: string[] = [];
     for (const { name, told, txids } of intents) {

@@ -8,7 +8,7 @@ export interface RecentPayment {
   hex: string;
   /** Its number among those of an XRP account. */
   sequence?: number;
-  /** When a server took it, or until then when it was sent, in milliseconds. */
+  /** When a server last took it, or until then when it was sent, in milliseconds. */
   sentAt: number;
   /** On its way to a server for the first time. Never there after a restart. */
   isLeaving?: true;

@@ -3,7 +3,10 @@ import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { isRival, paysMore } from './findReplaced.ts';
 import { isExpired } from './isExpired.ts';
-import { isOutstanding } from './isOutstanding.ts';
+import { mayReturn } from './isOutstanding.ts';
+
+/** In milliseconds. A server that goes on listing an Ethereum payment has taken it anew after that. */
+const RENEWAL = 3_600_000;
 
 export interface LostPayment {
   payment: RecentPayment;
@@ -32,13 +35,14 @@ export const reviewPayments = (
     if (listed) {
       // Until a block holds it, servers may still drop it, and what it has removed may still be mined.
       if (!isTxPending(listed) && isExpired(payment)) return [];
-      const told = { ...payment, tx: listed, isTaken: true as const };
-      const isNews = !payment.isTaken || listed.blockHeight !== tx.blockHeight;
+      const hasWaited = !!tx.ethereumSpecific && now - payment.sentAt >= RENEWAL;
+      const sentAt = hasWaited ? now : payment.sentAt;
+      const told = { ...payment, tx: listed, sentAt, isTaken: true as const };
+      const isNews = hasWaited || !payment.isTaken || listed.blockHeight !== tx.blockHeight;
       return [isNews ? told : payment];
     }
-    const rival = rows.find(
-      (row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || !isOutstanding(payment)),
-    );
+    const isOver = isExpired(payment) && !mayReturn(payment);
+    const rival = rows.find((row) => isRival(row, tx) && (!isTxPending(row) || paysMore(row, tx) || isOver));
     const hasLostInput = tx.details.vin.some(({ txid }) =>
       lost.some((other) => other.payment.tx.txid === txid),
     );
