@@ -49,9 +49,10 @@ const setUp =
     dispatch({ type: '@metadata/set-initiating', payload: true });
 
     if (needsKey) {
-      const session = getSession(getState);
-      session.keyRequest = dispatch(setDeviceMetadataKey(device, deviceState));
-      await session.keyRequest;
+      const { keyRequests } = getSession(getState);
+      const request = dispatch(setDeviceMetadataKey(device, deviceState));
+      keyRequests.set(deviceState, request);
+      await request.finally(() => keyRequests.delete(deviceState));
       if (getStatus() !== 'enabled') return false;
     }
     for (const account of getState().wallet.accounts.filter((known) => known.deviceState === deviceState))
@@ -74,9 +75,11 @@ export const initMetadata =
     const { device } = getState().orvel;
     const deviceState = device?.state;
     if (!device || !deviceState) return false;
-    const { setUps } = getSession(getState);
+    const { setUps, keyRequests } = getSession(getState);
     const running = setUps.get(deviceState);
-    if (running !== undefined) return running;
+    // One that still waits for the drive may be of a wallet that was closed, and has been opened again without its key.
+    const hasKey = findAccountDevice({ deviceState }, getState().devices)?.metadata.status === 'enabled';
+    if (running !== undefined && (hasKey || keyRequests.has(deviceState))) return running;
 
     const result = dispatch(setUp(device, deviceState, force));
     setUps.set(deviceState, result);
@@ -84,7 +87,7 @@ export const initMetadata =
       if (!(await result)) dispatch(setEditing());
       return result;
     } finally {
-      setUps.delete(deviceState);
+      if (setUps.get(deviceState) === result) setUps.delete(deviceState);
       if (!setUps.size) dispatch({ type: '@metadata/set-initiating', payload: false });
     }
   };
@@ -102,5 +105,5 @@ export const areLabelsPending = (getState: () => AppState, deviceState: string):
 /** Starts the set-up, and ends once the device is free again: accounts don't wait for a slow drive. */
 export const startMetadata = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   void dispatch(initMetadata());
-  await getSession(getState).keyRequest;
+  await getSession(getState).keyRequests.get(getState().orvel.device?.state ?? '');
 };

@@ -14,8 +14,8 @@ interface LabelingSession {
   setUps: Map<string, Promise<boolean>>;
   /** Wallets, by device state, whose device has failed to give their master key. */
   failedRequests: Set<string>;
-  /** Ends when the device has answered the last request for a master key. */
-  keyRequest?: Promise<void>;
+  /** The requests for a master key that the device hasn't answered yet, by device state. */
+  keyRequests: Map<string, Promise<void>>;
 }
 
 export const getSession = perStore(
@@ -25,5 +25,6 @@ export const getSession = perStore(
     queues: new Map(),
     setUps: new Map(),
     failedRequests: new Set(),
+    keyRequests: new Map(),
   }),
 );

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { FileSystemProvider } from '../../services/labeling/FileSystemProvider.ts';
 import { type StartedWallet, startWallet } from '../../testing/startWallet.ts';
+import { forgetDevice } from '../device/deviceActions.ts';
 import { onPassphraseSubmit } from '../modal/modalActions.ts';
 
 let wallet: StartedWallet;
@@ -31,6 +32,24 @@ test('a wallet is asked for its key once, and its accounts don’t wait for a si
   expect(getMethods()).toEqual(['getDeviceState', 'cipherKeyValue']);
   expect(wallet.account('btc').metadata.aesKey).toHaveLength(64);
 });
+
+test.each(['replugged', 'ejected'])(
+  'nor do they when the wallet is %s meanwhile, and opened again',
+  async (how) => {
+    const { read } = await start({ scene: 'usual' });
+    read.mockReturnValue(new Promise(() => {}));
+    await wallet.discover();
+    if (how === 'replugged') {
+      await wallet.host.device.control('unplug');
+      await wallet.until(({ devices }) => !devices.length);
+      await wallet.host.device.control('plug');
+    } else wallet.dispatch(forgetDevice(wallet.getState().orvel.device!));
+    await wallet.until(() => getMethods().length > 2);
+    await wallet.discover();
+    expect(getMethods()).toEqual(['getDeviceState', 'cipherKeyValue', 'getDeviceState', 'cipherKeyValue']);
+    expect(wallet.account('btc').metadata.aesKey).toHaveLength(64);
+  },
+);
 
 test('an empty hidden wallet is asked for its key only once its passphrase is confirmed', async () => {
   const { hasReadAll } = await start({ device: { model: 'ilvar', passphrase: true } });
