@@ -1,11 +1,13 @@
+import type { AccountTransaction } from '@orvel/connect';
 import { expect, test, vi } from 'vitest';
 import { SwapryAPI } from '../../services/SwapryAPI.ts';
 import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { ExchangeTrade } from '../../state/wallet/partnerRecords.ts';
 import { createState } from '../../testing/createState.ts';
-import { createTestStore } from '../../testing/createTestStore.ts';
+import { createTestStore, success } from '../../testing/createTestStore.ts';
 import { createAccount, createTransaction } from '../../testing/records.ts';
 import type { AppAction } from '../AppAction.ts';
+import { refreshAccount } from '../account/refreshAccount.ts';
 import { createTrade, updateTrade } from './tradeActions.ts';
 
 const taken: AppAction = { type: '@send/payment-taken', txid: 'old' };
@@ -101,3 +103,21 @@ test.each([
     expect(getTrade()).toMatchObject({ txid: 'old', data: paid });
   },
 );
+
+test('a trade whose payment was in doubt, and has failed in its block, can be paid', async () => {
+  const ethereumSpecific = { status: -1, nonce: 5, gasLimit: 21_000 };
+  const sent = createTransaction({ type: 'sent', txid: 'old', ethereumSpecific }) as AccountTransaction;
+  const recent = [{ tx: sent, hex: '00', sentAt: Date.now() }];
+  const account = createAccount({ symbol: 'eth', networkType: 'ethereum', recent });
+  const failed = { ...sent, blockHeight: 5, ethereumSpecific: { ...ethereumSpecific, status: 0 } };
+  const { descriptor, balance, availableBalance } = account;
+  const history = { total: 1, unconfirmed: 0, transactions: [failed] };
+  const answer = { descriptor, balance, availableBalance, empty: false, history };
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState } = createTestStore({ getAccountInfo: () => success(answer) }, { state });
+  const sale = createTrade([], 'sell', { orderId: 'o', status: 'SEND_CRYPTO', txid: 'old' }, account);
+  dispatch(updateTrade({ ...sale, txid: 'old', isOpen: true }));
+  await dispatch(refreshAccount(account));
+  const [trade] = getState().wallet.coinmarket.trades;
+  expect(trade).toMatchObject({ txid: undefined, isOpen: undefined, isUnpaid: true });
+});

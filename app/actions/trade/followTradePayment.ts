@@ -3,6 +3,7 @@ import type { CoinmarketTrade } from '../../state/wallet/CoinmarketState.ts';
 import type { TradeData } from '../../state/wallet/partnerRecords.ts';
 import { isFinalStatus, needsReport, selectTradeByPayment } from '../../utils/trade/tradeSelectors.ts';
 import { findStatus } from '../../utils/trade/tradeStatus.ts';
+import { findTxById } from '../../utils/transaction/txStatus.ts';
 import type { Thunk } from '../Thunk.ts';
 import { tellPartner } from './tellPartner.ts';
 import { updateTrade } from './tradeActions.ts';
@@ -75,12 +76,15 @@ export const moveTradePayment =
     dispatch(changeTrade({ ...trade, txid: rival, sentAt, data, isOpen, isUnpaid, lost, needsConfirmation }));
   };
 
-/** A payment that had come to nothing has arrived all the same. */
+const hasFailed = ({ wallet }: AppState, txid: string): boolean =>
+  Object.values(wallet.transactions.transactions).some((rows) => findTxById(txid, rows)?.type === 'failed');
+
+/** A payment that had come to nothing has arrived all the same. A server also has those that have failed in their block. */
 export const reclaimTradePayment =
   (txid: string): Thunk =>
   (dispatch, getState) => {
     const trade = selectLostTrade(getState(), txid);
-    if (!trade) return;
+    if (!trade || hasFailed(getState(), txid)) return;
     const needsConfirmation = needsReport(trade.tradeType, trade.data);
     dispatch(changeTrade({ ...trade, sentAt: Date.now(), needsConfirmation }));
   };
