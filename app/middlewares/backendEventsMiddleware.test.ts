@@ -113,6 +113,23 @@ test('a line that is soon lost after hours without a network is replaced at once
   expect(await loseLine(store, 100)).toBe(0);
 });
 
+test('a server that the user names is asked at once, however long the last one has made the pause', async () => {
+  const store = createStore({ blockchainSetCustomBackend: () => success(true) });
+  const attempts = () => asked(store, 'blockchainUnsubscribeFiatRates').length;
+  for (let i = 0; i < 8; i++) await loseLine(store, 100);
+  await send(store, event('connect', 'BTC'));
+  await send(store, event('error', 'BTC'));
+  const before = attempts();
+  const payload = { coin: 'btc', url: 'https://a.example' };
+  await send(store, { type: '@wallet-settings/add-tallymoor-url', payload });
+  expect(attempts()).toBe(before + 1);
+  // Nor does it inherit the failures, and the old pause is over.
+  store.dispatch(event('error', 'BTC'));
+  expect(store.getState().wallet.blockchain.btc!.reconnection!.time - Date.now()).toBeLessThanOrEqual(2500);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(attempts()).toBe(before + 2);
+});
+
 test('what may have ended the last lines waits a little when another request has opened the next one', async () => {
   const store = createStore({ blockchainSubscribe: () => failure('The connection was lost') });
   const subscriptions = () => asked(store, 'blockchainSubscribe').length;

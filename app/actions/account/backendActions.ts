@@ -25,14 +25,32 @@ export const reconnect =
     await connect.blockchainUnsubscribeFiatRates({ coin: symbol });
   };
 
+/**
+ * Connects after a pause, which takes the place of any other, if the coin still has accounts then.
+ *
+ * @param count how many attempts in a row have failed
+ */
+export const reconnectLater =
+  (symbol: string, delay: number, count: number): Thunk =>
+  (dispatch, getState) => {
+    clearTimeout(getState().wallet.blockchain[symbol]?.reconnection?.id);
+    const timer = setTimeout(() => {
+      if (getCoinAccounts(getState(), symbol).length) void dispatch(reconnect(symbol));
+    }, delay);
+    dispatch({
+      type: '@blockchain/reconnect-timeout-start',
+      payload: { symbol, id: Number(timer), time: Date.now() + delay, count },
+    });
+  };
+
 /** Tells the core the user's servers of one coin, or of all that have some. Without any, a coin gets its own. */
 export const applyCustomBackends =
   (coin?: string): Thunk<Promise<void>> =>
-  async (_dispatch, getState, { connect }) => {
+  async (dispatch, getState, { connect }) => {
     const backends = getState().wallet.settings.tallymoorUrls;
     const coins = coin ? [coin] : [...new Set(backends.map((backend) => backend.coin))];
     await Promise.all(
-      coins.map((coin) => {
+      coins.map(async (coin) => {
         // What another server did is no reason to wait for these.
         getLines(getState).delete(coin);
         const listed = backends.filter((backend) => backend.coin === coin);
@@ -40,7 +58,8 @@ export const applyCustomBackends =
         const own = listed.filter(({ tor }) => !tor);
         const url = (own.length > 0 ? own : listed).map((backend) => backend.url);
         const type = getNetwork(coin)?.networkType === 'ripple' ? 'ripple' : 'tallymoor';
-        return connect.blockchainSetCustomBackend({ coin, veskar: { type, url } });
+        await connect.blockchainSetCustomBackend({ coin, veskar: { type, url } });
+        if (getState().wallet.blockchain[coin]?.reconnection) dispatch(reconnectLater(coin, 0, 0));
       }),
     );
   };

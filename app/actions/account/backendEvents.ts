@@ -3,7 +3,13 @@ import { getNetwork } from '../../utils/network/getNetwork.ts';
 import { isTxPending } from '../../utils/transaction/txStatus.ts';
 import type { ActionOf } from '../AppAction.ts';
 import type { Thunk } from '../Thunk.ts';
-import { getCoinAccounts, getLines, reconnect, refreshCoin, subscribeBlockchain } from './backendActions.ts';
+import {
+  getCoinAccounts,
+  getLines,
+  reconnectLater,
+  refreshCoin,
+  subscribeBlockchain,
+} from './backendActions.ts';
 import { refreshAccount } from './refreshAccount.ts';
 import { announceTransaction } from './transactionActions.ts';
 import { updateFeeInfo } from './updateFeeInfo.ts';
@@ -75,8 +81,7 @@ export const onBlockchainError =
   (symbol: string): Thunk =>
   (dispatch, getState) => {
     const lines = getLines(getState);
-    const isNeeded = () => getCoinAccounts(getState(), symbol).length > 0;
-    if (!isNeeded()) {
+    if (!getCoinAccounts(getState(), symbol).length) {
       lines.delete(symbol);
       return;
     }
@@ -88,11 +93,5 @@ export const onBlockchainError =
     const delay = Math.min(RETRY_STEP * count, MAX_RETRY_DELAY);
     if (wasSoonLost) lines.set(symbol, { start: Date.now() + delay, losses: line.losses + 1 });
     else if (failed === undefined) lines.delete(symbol);
-    const timer = setTimeout(() => {
-      if (isNeeded()) void dispatch(reconnect(symbol));
-    }, delay);
-    dispatch({
-      type: '@blockchain/reconnect-timeout-start',
-      payload: { symbol, id: Number(timer), time: Date.now() + delay, count: count + 1 },
-    });
+    dispatch(reconnectLater(symbol, delay, count + 1));
   };
