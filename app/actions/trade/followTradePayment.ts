@@ -88,3 +88,10 @@ export const reclaimTradePayment =
     const needsConfirmation = needsReport(trade.tradeType, trade.data);
     dispatch(changeTrade({ ...trade, sentAt: Date.now(), needsConfirmation }));
   };
+
+/** A payment may have failed in its block before its server has answered, and before anybody knew of its trade. */
+export const checkTradePayment =
+  (txid: string): Thunk =>
+  (dispatch, getState) => {
+    if (hasFailed(getState(), txid)) dispatch(moveTradePayment(txid));
+  };

@@ -405,6 +405,25 @@ test.each([
   await finish('btc', trade!.orderId);
 });
 
+test('a payment that has failed in its block before the server answers pays no trade', async () => {
+  const { trade, pay } = await openExchange('eth', 'ETH', '0.01');
+  const { connect } = wallet.host;
+  const push = connect.pushTransaction.bind(connect);
+  vi.spyOn(connect, 'pushTransaction').mockImplementationOnce(async (params) => {
+    const answer = await push(params);
+    const field = 'data.transactions.0.ethereumSpecific.status';
+    const failure = { fault: 'alter', method: 'getAccountInfo', field, value: 0, times: 100 };
+    await wallet.world.chain.control('eth', 'fault', failure);
+    await wallet.world.mine('eth');
+    await wallet.dispatch(refreshAccount(wallet.account('eth')));
+    return answer;
+  });
+  onTestFinished(async () => void (await wallet.world.chain.control('eth', 'heal')));
+  await pay();
+  const paid = selectTrade(wallet.getState(), trade!.orderId);
+  expect(paid).toMatchObject({ txid: undefined, isUnpaid: true });
+});
+
 test("a trade that can't be stored is not paid", async () => {
   const { trade, pay } = await openExchange('btc', 'BTC', '0.002');
   const pushes = () => wallet.calls.filter(({ method }) => method === 'pushTransaction').length;

@@ -17,6 +17,7 @@ import type { PushResponse } from '../send/pushTransaction.ts';
 import type { BeforePush } from '../send/sendPayment.ts';
 import { signAction } from '../send/signAction.ts';
 import type { Thunk } from '../Thunk.ts';
+import { checkTradePayment } from './followTradePayment.ts';
 import { isOver } from './isOver.ts';
 import { tellPartner } from './tellPartner.ts';
 import {
@@ -136,8 +137,10 @@ const signAndStore =
         return saveCoinmarketTrade(written);
       }),
     );
-    if (response) dispatch(updateTrade({ ...written!, isOpen: response.isOpen }));
-    else if (written) {
+    if (response) {
+      dispatch(updateTrade({ ...written!, isOpen: response.isOpen }));
+      dispatch(checkTradePayment(response.payload.txid));
+    } else if (written) {
       const before = selectTrade(getState(), written.key);
       await write(before ? saveCoinmarketTrade(before) : removeCoinmarketTrade(written.key));
     }
