@@ -286,8 +286,14 @@ describe('Ethereum payments that servers have dropped for their price', () => {
     const { look, push, history } = open([payment], [payment.tx]);
     await look();
     history.transactions = [];
-    expect(await look()).toEqual({ lost: [], free: '899', next: 6 });
+    expect(await look()).toEqual({ lost: ['5'], free: '1000', next: 5 });
     expect(push).toHaveBeenCalled();
+  });
+
+  test('one whose number the server counts, though it lists nothing, is kept: the next payment would be another', async () => {
+    const { look, push } = open([pay(5, 24 * HOUR)], [], '6');
+    push.mockReturnValue(refuse('already known'));
+    expect(await look()).toEqual({ lost: [], free: '899', next: 6 });
   });
 
   test('the second of two counts for three hours: whoever paid it again would take the number of the first', async () => {

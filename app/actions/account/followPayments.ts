@@ -110,9 +110,12 @@ const settlePayment =
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
     if (canBeOffered(payment) && dispatch(isBehindGap(account, payment, info))) return false;
-    const offered = canBeOffered(payment)
-      ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
-      : undefined;
+    // What is paid next takes the number behind one that the server counts: it may have this payment, though it lists none.
+    const isCounted = payment.isTaken && Number(info.misc?.nonce) > (tx.ethereumSpecific?.nonce ?? Infinity);
+    const offered =
+      canBeOffered(payment) || isCounted
+        ? await connect.pushTransaction({ tx: hex, coin: account.symbol })
+        : undefined;
     // Until a server lists it, what is paid next is to leave its coins and its number alone.
     const keep = () => {
       dispatch(markTaken(account, txid));

@@ -2,7 +2,7 @@ import type { AccountTransaction } from '@orvel/connect';
 import type { RecentPayment } from '../../state/wallet/RecentPayment.ts';
 import { isTxPending } from '../transaction/txStatus.ts';
 import { isRival, paysMore } from './findReplaced.ts';
-import { isExpired } from './isExpired.ts';
+import { isExpired, MEMORY } from './isExpired.ts';
 import { mayReturn } from './isOutstanding.ts';
 
 /** In milliseconds. A server that goes on listing an Ethereum payment has taken it anew after that. */
@@ -36,7 +36,8 @@ export const reviewPayments = (
       // Until a block holds it, servers may still drop it, and what it has removed may still be mined.
       if (!isTxPending(listed) && isExpired(payment)) return [];
       const hasWaited = !!tx.ethereumSpecific && now - payment.sentAt >= RENEWAL;
-      const sentAt = hasWaited ? now : payment.sentAt;
+      // Its ten minutes are over all the same.
+      const sentAt = hasWaited ? now - MEMORY : payment.sentAt;
       const told = { ...payment, tx: listed, sentAt, isTaken: true as const };
       const isNews = hasWaited || !payment.isTaken || listed.blockHeight !== tx.blockHeight;
       return [isNews ? told : payment];
