@@ -110,7 +110,7 @@ const settlePayment =
     const { tx, hex, sequence } = payment;
     const { txid } = tx;
     if (canBeOffered(payment) && dispatch(isBehindGap(account, payment, info))) return false;
-    // What is paid next takes the number behind one that the server counts: it may have this payment, though it lists none.
+    // A server that counts its number may have it, though it doesn't list it: the next payment would take another number.
     const isCounted = payment.isTaken && Number(info.misc?.nonce) > (tx.ethereumSpecific?.nonce ?? Infinity);
     const offered =
       canBeOffered(payment) || isCounted

@@ -12,8 +12,8 @@ export const isForgotten = ({ sentAt }: Pick<RecentPayment, 'sentAt'>): boolean 
   Date.now() - sentAt >= LIFETIME;
 
 /**
- * Whether a server may lack a payment that another one has had, and still take it. One of Ethereum is left alone before its
- * user comes back because nothing has arrived, and pays again.
+ * Whether a server may lack a payment that another one has had, and still take it. One of Ethereum isn't sent again after
+ * some hours: its user may come back because nothing has arrived, and pay anew.
  */
 export const canBeOffered = (payment: RecentPayment): boolean =>
   !!payment.isTaken &&
