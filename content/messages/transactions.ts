@@ -81,7 +81,6 @@ export const transactions = {
   TR_TX_FEE: 'Fee',
   TR_TX_TAB_AMOUNT: 'Amount',
   TR_UNCONFIRMED_TX: 'Unconfirmed',
-  TR_UNKNOWN: 'Unknown',
   TR_UNKNOWN_CONFIRMATION_TIME: 'Unknown time',
   TR_UNKNOWN_TRANSACTION: 'Unknown transaction',
 };

@@ -397,7 +397,7 @@ test.for(SEEDS)(
     // Ether that waits behind a payment that is lost for good waits for the next one.
     if ((await chain.state('eth')).pending.length) await pay(addIntent('eth'));
     await settle();
-    // Ether that nobody has waits as long, in case that somebody does.
+    // A dropped payment of ether counts for three hours while an earlier nonce is free.
     elapsed += 180 * MINUTE;
     await settle();
 

@@ -23,7 +23,7 @@ export const canBeOffered = (payment: RecentPayment): boolean =>
 
 /**
  * Whether a bitcoin payment that a server has had may still be mined, however long ago that was. Others may lack it for
- * its low fee alone. Ethereum and XRP need no such care: what is paid there next takes the same number.
+ * its low fee alone. On Ethereum and XRP, what is paid next takes the same number, unless an earlier one is free.
  */
 export const mayReturn = (payment: RecentPayment): boolean =>
   canBeOffered(payment) && !payment.tx.ethereumSpecific;

@@ -94,6 +94,7 @@ export const wallet = {
   TR_TX_CURRENT_VALUE: 'Current value',
   TR_TX_HISTORICAL_VALUE_DATE: 'Historical Value ({date})',
   TR_TX_TYPE: 'Type',
+  TR_UNKNOWN: 'Unknown',
   TR_UNVERIFIED_ADDRESS_COMMA_CONNECT: 'This address is not verified. Connect your Vexlon to check it.',
   TR_UNVERIFIED_ADDRESS_COMMA_SHOW: 'This address is not verified. Show it on your Vexlon to check it.',
   TX_CONFIRMATIONS_EXPLAIN:
