@@ -106,6 +106,20 @@ test.each<[string, error: string, mined: object | false, told: string[], left: n
   expect(getState().wallet.accounts[0]!.recent!.filter((payment) => !isExpired(payment))).toHaveLength(left);
 });
 
+test('a payment that a block holds is not told as lost by a server that is hours behind', async () => {
+  const mined = { ...tx, blockHeight: 5 };
+  const payment = { ...old, tx: mined, sequence: undefined, isTaken: true as const };
+  const account = createAccount({ recent: [payment] });
+  const lookUp = vi.fn(() => refuse('not found'));
+  const state = createState({ wallet: { accounts: [account] } });
+  const { dispatch, getState, toasts } = createTestStore({ blockchainGetTransactions: lookUp }, { state });
+  dispatch(followPayments(account, { history: {} } as AccountInfo, []));
+  await vi.waitFor(() => expect(lookUp).toHaveBeenCalled());
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(toasts).toEqual([]);
+  expect(getState().wallet.accounts[0]!.recent).toEqual([payment]);
+});
+
 test.each<[true | undefined]>([[true], [undefined]])(
   'a payment whose bump meets the question for it is not told as lost',
   async (isLeaving) => {

@@ -151,6 +151,8 @@ const settlePayment =
       }
       if (dispatch(isBuiltOnRecent(payment))) return false;
     }
+    // It was seen in its block, so the server is behind.
+    if (!isTxPending(tx)) return false;
     dispatch(endPayment(account, { payment }));
     return true;
   };
