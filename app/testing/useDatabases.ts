@@ -1,5 +1,6 @@
 import { createRequire } from 'node:module';
 import { scheduler } from 'node:timers/promises';
+import { vi } from 'vitest';
 
 /** Gives Node the storage that pages have, and what reading it needs, for as long as the program runs. */
 export const useDatabases = (): void => {
@@ -10,5 +11,7 @@ export const useDatabases = (): void => {
     setItem: (key: string, value: string) => void items.set(key, value),
     removeItem: (key: string) => void items.delete(key),
   };
-  Object.assign(globalThis, { localStorage, scheduler, navigator: { userAgent: '' } });
+  // Newer releases of Node have some of them already, as getters.
+  for (const [name, value] of Object.entries({ localStorage, scheduler, navigator: { userAgent: '' } }))
+    vi.stubGlobal(name, value);
 };
