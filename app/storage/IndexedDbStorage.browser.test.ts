@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { createPage } from '../testing/createStoredApp.ts';
 import { createAccount } from '../testing/records.ts';
+import { removeAfterTest } from '../testing/removeAfterTest.ts';
 import { createDatabase } from './createDatabase.ts';
 import type { TransactionRow } from './DatabaseSchema.ts';
 import type { ChangeMessage } from './IndexedDbStorage.ts';
 
-const createEmpty = () => createDatabase(() => {}, crypto.randomUUID());
+const createEmpty = () => removeAfterTest(createDatabase(() => {}, crypto.randomUUID()));
 
 const createRows = (descriptor: string) =>
   createPage(createAccount({ descriptor }), 1)

@@ -2,6 +2,7 @@ import { openDB } from 'idb';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createStoredApp } from '../testing/createStoredApp.ts';
 import { createAccount, createDevice, createTransaction } from '../testing/records.ts';
+import { removeAfterTest } from '../testing/removeAfterTest.ts';
 import { createDatabase } from './createDatabase.ts';
 import type { IndexedDbStorage } from './IndexedDbStorage.ts';
 
@@ -64,6 +65,7 @@ const createOld = async (version: number, records: Records) => {
 
 const startFrom = async (version: number, records: Records) => {
   const app = createStoredApp(await createOld(version, records));
+  removeAfterTest(app.db);
   await app.start();
   return app;
 };
@@ -89,7 +91,8 @@ test.each([
   const app = await startFrom(version, DEVICE);
   const schema = await describeSchema(app.db);
   expect(schema).toHaveLength(14);
-  expect(schema).toEqual(await describeSchema(createDatabase(() => {}, crypto.randomUUID())));
+  const empty = removeAfterTest(createDatabase(() => {}, crypto.randomUUID()));
+  expect(schema).toEqual(await describeSchema(empty));
   expect(app.getState().devices).toMatchObject(devices);
   expect(app.getState().orvel.storageLoaded).toBe(true);
 });
@@ -146,12 +149,13 @@ test('a migration that fails leaves the old database whole', async () => {
   const db = await openDB(app.db.dbName);
   expect(db.version).toBe(16);
   expect(await db.get('devices', STATE)).not.toHaveProperty('walletNumber');
+  db.close();
 });
 
 test('the database of a newer release is deleted, and the application restarts once', async () => {
   const name = await createOld(25, DEVICE);
   const restart = vi.fn();
-  const db = createDatabase(restart, name);
+  const db = removeAfterTest(createDatabase(restart, name));
   const outcomes = await Promise.allSettled([db.getDB(), db.getItemsExtended('devices')]);
   expect(outcomes).toMatchObject(Array(2).fill({ reason: { name: 'VersionError' } }));
   expect(restart).toHaveBeenCalledOnce();

@@ -27,6 +27,7 @@ import type { SendFormValues } from '../state/wallet/SendState.ts';
 import { DiscoveryStatus } from '../tables/ACTION_TYPES.ts';
 import { createPage, createStoredApp, type StoredApp } from '../testing/createStoredApp.ts';
 import { createAccount, createTransaction } from '../testing/records.ts';
+import { removeAfterTest } from '../testing/removeAfterTest.ts';
 import { getAccountIdentity } from '../utils/account/accountIdentity.ts';
 import { getDiscoveryStatus } from '../utils/discovery/getDiscoveryStatus.ts';
 import { findPlace } from './places.ts';
@@ -46,6 +47,7 @@ afterEach(() => void vi.restoreAllMocks());
 
 const start = async (ring = keyring, name: string = crypto.randomUUID()) => {
   const app = createStoredApp(name, ring);
+  removeAfterTest(app.db);
   await app.start();
   return app;
 };
@@ -752,6 +754,7 @@ test('clearing the storage forgets the wallets, and no late write brings the dat
 
 test('a storage that could not be cleared says so, and can be cleared at the next try', async () => {
   const app = createStoredApp(crypto.randomUUID());
+  removeAfterTest(app.db);
   await app.start();
   vi.spyOn(IDBFactory.prototype, 'deleteDatabase').mockImplementationOnce(() => {
     throw new DOMException('Internal error', 'UnknownError');

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { createStoredApp } from '../../testing/createStoredApp.ts';
 import { createTestStore } from '../../testing/createTestStore.ts';
+import { removeAfterTest } from '../../testing/removeAfterTest.ts';
 import type { AppAction } from '../AppAction.ts';
 import type { Dispatch } from '../Thunk.ts';
 import { loadStorage } from './loadStorage.ts';
@@ -11,6 +12,7 @@ test.each([
   [{ enabled: true, confirmed: false }, false],
 ])('the stored choice %j about usage data counts as made: %s', async (record, confirmed) => {
   const { db, getState } = createStoredApp(crypto.randomUUID());
+  removeAfterTest(db);
   if (record) await db.addItem('analytics', record, 'orvel');
   const actions: AppAction[] = [];
   const services = createTestStore({}, { services: { db } }).dispatch((_, __, all) => all);
