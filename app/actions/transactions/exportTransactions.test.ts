@@ -58,7 +58,7 @@ test('the CSV holds the whole history as the chain has it, each label at its out
       told.payload.history.transactions?.map((tx) => [
         tx.txid,
         BigInt(tx.fee),
-        new Date(tx.blockTime! * 1000).toLocaleString(),
+        new Date(tx.blockTime! * 1000).toLocaleString('en-US'),
       ]),
   );
   const changes = rows.map(({ Type, Total, Fee }) =>
