@@ -3,7 +3,8 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { killBound } from '../shell/spawnBound.ts';
 import { ManagedProcess, type ProcessStatus } from './ManagedProcess.ts';
 
 const environment = vi.hoisted(() => ({ lines: [] as string[], resourcesPath: '' }));
@@ -19,9 +20,12 @@ vi.mock('../environment.ts', () => {
   };
 });
 
+const created: Program[] = [];
+
 class Program extends ManagedProcess {
   constructor() {
     super('folder', 'program', { startupCooldown: 3, succession: 2 });
+    created.push(this);
   }
 
   async status(): Promise<ProcessStatus> {
@@ -60,9 +64,15 @@ beforeEach(() => {
 
 afterEach(async () => {
   vi.useRealTimers();
-  program.stopped = true;
-  const child = program.process;
-  if (child?.kill('SIGKILL')) await once(child, 'exit');
+  for (const each of created.splice(0)) {
+    each.stopped = true;
+    const child = each.process;
+    if (!child) continue;
+    const ended = once(child, 'exit');
+    // With what it has just started, which may still make its folder.
+    killBound(child);
+    await ended;
+  }
   rmSync(environment.resourcesPath, { recursive: true });
 });
 
@@ -129,7 +139,6 @@ test('of two programs that follow at once, one serves and the other goes on wait
   install(`while [ ! -e ready ]; do sleep 0.01; done; ${SERVE}`);
   mkdirSync(getPort());
   const programs = [program, new Program()];
-  onTestFinished(() => void programs[1]!.process?.kill('SIGKILL'));
   for (const each of programs) await each.start();
   rmSync(getPort(), { recursive: true });
   await vi.advanceTimersByTimeAsync(4000);
