@@ -9,6 +9,7 @@ import { createClient } from '../connect/client/createClient.ts';
 import { openHere } from '../connect/client/openHere.ts';
 import { probe } from '../desktop/processes/probe.ts';
 import { findChromium } from '../desktop/shell/findChromium.ts';
+import { readLines } from '../desktop/testing/readLines.ts';
 import { until } from '../desktop/testing/startDesktop.ts';
 import { type Display, startDisplay } from '../desktop/testing/startDisplay.ts';
 
@@ -57,10 +58,7 @@ const askForAddresses = async () => {
 };
 
 /** The port on which the window's browser lets the test in. */
-const readPort = () => {
-  const file = join(home, 'config/orvel-demo/profile/DevToolsActivePort');
-  return existsSync(file) ? readFileSync(file, 'utf8').split('\n')[0] : undefined;
-};
+const readPort = () => readLines(join(home, 'config/orvel-demo/profile/DevToolsActivePort'))[0];
 
 /** Has the page use its line to the main program. */
 const callMain = async (method: 'toggleTor' | 'clearStore' | 'appRestart', ...values: unknown[]) => {

@@ -1,20 +1,12 @@
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import {
-  chmodSync,
-  cpSync,
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
+import { chmodSync, cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { readLines } from './readLines.ts';
 import { spawnBound } from './spawnBound.ts';
 import type { Display } from './startDisplay.ts';
 
@@ -221,10 +213,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop> =>
       rmSync(join(folder, path), { force: true });
       write(path, content, 0o755);
     },
-    calls(name) {
-      const file = join(folder, `${name}.calls`);
-      return existsSync(file) ? readFileSync(file, 'utf8').trim().split('\n') : [];
-    },
+    calls: (name) => readLines(join(folder, `${name}.calls`)),
     async startAgain(...others) {
       const second = start(others);
       let output = '';

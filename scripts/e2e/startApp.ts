@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process';
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -13,6 +13,7 @@ import {
 } from '@orvel/simulator';
 import { type Browser, chromium, type Page, selectors } from 'playwright';
 import { findChromium } from '../../desktop/shell/findChromium.ts';
+import { readLines } from '../../desktop/testing/readLines.ts';
 import { spawnBound } from '../../desktop/testing/spawnBound.ts';
 import { until } from '../../desktop/testing/startDesktop.ts';
 import { startDisplay } from '../../desktop/testing/startDisplay.ts';
@@ -121,7 +122,7 @@ export const startApp = async ({
     shell = await until(
       'the window',
       async () => {
-        const [port] = existsSync(portFile) ? readFileSync(portFile, 'utf8').split('\n') : [];
+        const [port] = readLines(portFile);
         if (!port) return undefined;
         return chromium
           .connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
@@ -190,7 +191,7 @@ export const startApp = async ({
     /** What the page has thrown, and what the content policy has refused. */
     errors,
     /** The addresses that were handed to the system's browser. */
-    opened: () => (existsSync(openedFile) ? readFileSync(openedFile, 'utf8').trim().split('\n') : []),
+    opened: () => readLines(openedFile),
     /** Opens an address in another Chromium, as the system's browser would. */
     async browse(url: string, browserArgs: string[] = []) {
       outside ??= await chromium.launch({ executablePath: findChromium(), args: browserArgs });

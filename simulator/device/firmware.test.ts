@@ -15,6 +15,7 @@ const image = (magic: string, version: number[], size: number) => {
 
 test('installs an image of 2 MB, restarts with it and keeps its wallet', async () => {
   const state = mkdtempSync(join(tmpdir(), 'device-'));
+  onTestFinished(() => rmSync(state, { recursive: true }));
   const host = await startHost({
     model: 'ilvar',
     firmware: '1.10.0',
@@ -24,7 +25,6 @@ test('installs an image of 2 MB, restarts with it and keeps its wallet', async (
     state,
   });
   onTestFinished(host.stop);
-  onTestFinished(() => rmSync(state, { recursive: true }));
   const { device_id } = (await host.call('Initialize')).message;
 
   expect((await host.run('RebootToBootloader', {}, { press: true })).type).toBe('Success');
