@@ -54,8 +54,9 @@ need_node_packages() {
   wanted=$(cat package-lock.json package.json */package.json | cksum)
   if [ ! -f "$stamp" ] || [ "$(cat "$stamp")" != "$wanted" ]; then
     say "Installing npm packages"
-    # Unlike "npm ci" it leaves the packages alone that are there, also when there is no network.
-    npm install --no-audit --no-fund --loglevel=error
+    # Unlike "npm ci" it leaves the packages alone that are there, also when there is no network. Each version of npm
+    # would write the lock file in its own way, and ./run builds anew when that changes.
+    npm install --no-save --include=dev --no-audit --no-fund --loglevel=error
     echo "$wanted" >"$stamp"
   fi
 }

@@ -5,6 +5,8 @@ import { ROOT } from './BuildSettings.ts';
 
 /** Builds the page of each mode aside and swaps it in whole, so that a running program never sees half a page. */
 export const buildPages = async (targets: { production: string; demo?: string }, version: string) => {
+  // Whatever stands there would be taken over, and with it React's slow development version.
+  process.env.NODE_ENV = 'production';
   const aside = mkdtempSync(`${targets.production}-`);
   const buildPage = (workspace: string, folder: string, mode = 'production') =>
     build({

@@ -73,7 +73,6 @@ beforeAll(async () => {
   makersKey = privateKey;
   const env = {
     ...process.env,
-    NODE_ENV: 'production',
     ORVEL_UPDATE_FEED: feed,
     APP_PUBKEY: publicKey.armor(),
   };
@@ -105,11 +104,18 @@ const expectVersion = async (version: string) => {
   await app.see(`You are currently running version ${version}`);
 };
 
+const readPacked = (command: string) =>
+  execFileSync('sh', ['-c', `sed '1,/^exec /d' '${packed(NEW)}' | ${command}`], { encoding: 'utf8' });
+
 test('the packed program carries no firmware of the software device', () => {
-  const list = `sed '1,/^exec /d' '${packed(NEW)}' | tar -tz`;
-  const names = execFileSync('sh', ['-c', list], { encoding: 'utf8' }).split('\n');
+  const names = readPacked('tar -tz').split('\n');
   expect(names).toContain('./build/static/connect/data/firmware/2/releases.json');
   expect(names.filter((name) => name.endsWith('.bin'))).toEqual([]);
+});
+
+test("a page that was built where NODE_ENV is set has React's version for use", () => {
+  expect(process.env.NODE_ENV).toBe('test');
+  expect(readPacked('tar -xzO ./build/js | grep -ac "was not wrapped in act" || true').trim()).toBe('0');
 });
 
 const start = async (offered?: Release) => {
