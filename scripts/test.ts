@@ -33,6 +33,9 @@ const hasOwnLoopbacks = spawnSync('unshare', [...OWN_LOOPBACK, 'true']).status =
 // A log that nobody sees in a terminal is read as plain text.
 if (!process.stdout.isTTY) process.env.NO_COLOR = '1';
 
+// The tests' pages need React's development version, whatever stands there.
+delete process.env.NODE_ENV;
+
 const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
   new Promise<boolean>((resolve) => {
     const started = Date.now();

@@ -125,7 +125,9 @@ test.for(SEEDS)(
       const leave = async () => {
         await answerDevice(false);
         await page.keyboard.press('Escape');
-        const wayOut = page.getByRole('button', { name: /^(Use Vexlon here|Cancel|Close|Refresh)$/ }).last();
+        const wayOut = page
+          .getByRole('button', { name: /^(Use Vexlon here|Cancel|Close|Refresh|Take me back to Orvel)$/ })
+          .last();
         if (await wayOut.isVisible()) await wayOut.click(BRIEFLY).catch(() => {});
         return user.read(({ modal, orvel }) => [
           modal.context,
@@ -142,7 +144,7 @@ test.for(SEEDS)(
     for (let step = 0; step < STEPS; step++) {
       const act = pick(ACTS);
       await act().catch(() => {});
-      expect(await page.getByText('Error occurred').count(), `step ${step}`).toBe(0);
+      expect(await page.getByTestId('@orvel/error').allTextContents(), `step ${step}`).toEqual([]);
       if (step % 10 === 9) await leaveEverything();
     }
 
