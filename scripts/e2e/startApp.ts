@@ -158,6 +158,8 @@ export const startApp = async ({
         XDG_DATA_HOME: join(home, 'data'),
         XDG_CACHE_HOME: join(home, 'cache'),
         PATH: `${join(home, 'bin')}:${process.env.PATH}`,
+        // The tests look for English texts.
+        LANGUAGE: 'en',
         // Its own daemon never runs: it would follow ours when a test stops that.
         ORVEL_NODE: 'false',
         ...env,
