@@ -19,10 +19,13 @@ const packages: string[] = JSON.parse(readFileSync('package.json', 'utf8')).work
 const CHECKS: Step[] = [
   ...[...packages, 'scripts'].map((name) => ({
     name: `types of ${name}`,
-    command: ['npx', 'tsc', '-p', name],
+    command: ['node_modules/.bin/tsc', '-p', name],
   })),
-  { name: 'lint and format', command: ['npx', 'biome', 'ci', '--error-on-warnings', '.'] },
+  { name: 'lint and format', command: ['node_modules/.bin/biome', 'ci', '--error-on-warnings', '.'] },
 ];
+
+// Not by npx: in a loopback of its own, that may wait minutes for a registry.
+const VITEST = 'node_modules/.bin/vitest';
 
 const BUILD: Step = { name: 'build', command: ['npm', 'run', '--silent', 'build'] };
 
@@ -58,7 +61,7 @@ const run = ({ name, command: [program = '', ...args] }: Step, live = false) =>
 
 const wanted = process.argv.slice(2);
 const listed: { file: string; projectName: string }[] = JSON.parse(
-  execFileSync('npx', ['vitest', 'list', ...wanted, '--filesOnly', '--json'], { encoding: 'utf8' }),
+  execFileSync(VITEST, ['list', ...wanted, '--filesOnly', '--json'], { encoding: 'utf8' }),
 );
 // The long ones first, so that none is left to run alone at the end.
 const endToEnd = listed
@@ -68,7 +71,7 @@ const endToEnd = listed
 const reports = mkdtempSync(join(tmpdir(), 'orvel-tests-'));
 let runs = 0;
 const vitest = (...args: string[]) => [
-  ...['npx', 'vitest', 'run', '--reporter=default', '--reporter=json'],
+  ...[VITEST, 'run', '--reporter=default', '--reporter=json'],
   `--outputFile=${join(reports, `${runs++}.json`)}`,
   ...args,
 ];
