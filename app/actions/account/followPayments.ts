@@ -151,7 +151,7 @@ const settlePayment =
       }
       if (dispatch(isBuiltOnRecent(payment))) return false;
     }
-    // It was seen in its block, so the server is behind.
+    // It was seen in its block. Most likely the server is behind, and whoever is told of a loss pays twice.
     if (!isTxPending(tx)) return false;
     dispatch(endPayment(account, { payment }));
     return true;
